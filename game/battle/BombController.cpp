@@ -218,10 +218,9 @@ bool BombController::hasNews() const {
            std::ranges::any_of(Tess::BCS->playersInfo, [](const PlayerInfo& row) { return row.ps && row.ps->dead; });
 }
 
-// The master begins the lives of a round.
+// The master begins the lives of a round. A stall of his line delays them.
 bool BombController::masterBeginsLives() const {
-    constexpr float onTheirWay = 5;    // seconds
-    return Tess::BCS->gameProcess == GameProcess::restart || gameTime() < begunAt_ + onTheirWay;
+    return Tess::BCS->gameProcess == GameProcess::restart || gameTime() < begunAt_ + delays::longestSilence;
 }
 
 bool BombController::waitsForMaster() const {

@@ -440,7 +440,7 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
 
 // Late joiners and returning players get old calls from the room's buffer. The round of an old call ended long ago.
 void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
-    constexpr int onItsWay = 5000;    // milliseconds
+    constexpr auto onItsWay = static_cast<int>(1000 * delays::longestSilence);    // milliseconds
     if (!Tess::BCS->gameTypeController || realtime().milliseconds() - info.time > onItsWay) return;
     const bool isOthers = info.sender && !info.sender->isLocal();
     if (isOthers && !(info.isForAll && rules().mayRestart()))
