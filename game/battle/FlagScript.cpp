@@ -32,15 +32,15 @@ Ref<PlayerScript> ownAvatar(const Collider& other) {
 
 bool decidesHere() { return !realtime().room() || realtime().player().isMaster(); }
 
-// True when the avatar is near the place. Other clients may see it a moment late, so the distance is generous.
+constexpr float arm = 2;    // metres
+
+// True when the avatar can reach the place from where this client sees it.
 bool isAt(const PlayerScript& avatar, const Object& place) {
-    constexpr float sprintOfAMoment = 8;    // metres
-    return glm::distance(avatar.transform().position(), place.transform().position()) < sprintOfAMoment;
+    return glm::distance(avatar.transform().position(), place.transform().position()) < arm + delays::copyError;
 }
 
 // The same for the master's answer. The avatar may have run on during a stall, and only its own client knows how far.
 bool isAround(const PlayerScript& avatar, const Object& place) {
-    constexpr float arm = 2;    // metres
     return avatar.isOwn() || wasNear(avatar, place.transform().position(), arm);
 }
 
