@@ -421,14 +421,14 @@ bool NetworkObjectScript::mayLackPoints() {
 void NetworkObjectScript::correctScore(const List<int>& told) {
     if (!mayLackPoints()) return;
     const int most = std::clamp(rules().enoughPoints() / 5, 2, 5);
-    List<int>& known = Tess::BCS->teamScore;
+    const List<int>& known = Tess::BCS->teamScore;
     List<int> added(known.size());
     for (size_t team = 0; team < known.size(); ++team) {
         added[team] = told[team] - (known[team] - pointsAdded_[team]);
         if (std::abs(added[team]) > most) return;
     }
     pointsAdded_ = added;
-    known = told;
+    addPoints(minus(told, known));
 }
 
 // Rounds and the mode
