@@ -70,7 +70,7 @@ void Conduct::look() {
 
 bool Conduct::hasJumped() {
     look();
-    return realtime().room() && !avatar_->runsHere() && (trail_.isLost() || trail_.way().hasJumped(steadyTime()));
+    return realtime().room() && !avatar_->runsHere() && (trail_.isStray() || trail_.way().hasJumped(steadyTime()));
 }
 
 float Conduct::distanceFrom(Vector3 place, double seconds) {

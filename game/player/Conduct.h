@@ -31,7 +31,7 @@ public:
     void wasMoved();            // by a call, between two records
 
     bool hasJumped();    // as in Way, or to a place where no avatar can stay; such an avatar takes and hurts nothing
-    bool isOutOfReach() const { return trail_.isLost(15); }    // in the cubes or in the air, where nobody can fight it
+    bool isOutOfReach() const { return trail_.isStray(15); }    // in the cubes or in the air, where nobody can fight it
     // Metres from the nearest place where the avatar may have been in the last seconds.
     float distanceFrom(Vector3 place, double seconds = delays::roundTrip);
     bool hasStayed(Vector3 place, float reach, double seconds);

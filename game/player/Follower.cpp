@@ -100,18 +100,19 @@ void Follower::look(const PlayerScript& avatar) {
     // A copy runs on between two records, and only they tell where its avatar is.
     const bool isTold = std::exchange(isTold_, false) || isKnown;
     if (isTold && place.y > hiddenBelow) seenAt_ = now;
-    const bool isLost = !isKnown && !avatar.dead && !avatar.isHide && isTold && !canStay(avatar.object(), place);
-    if (isTold) lostRecords_ = isLost ? lostRecords_ + 1 : 0;
+    const bool isStray = !isKnown && !avatar.dead && !avatar.isHide && isTold && !canStay(avatar.object(), place);
+    if (isTold) strayRecords_ = isStray ? strayRecords_ + 1 : 0;
+    // The copy of an older avatar begins where its first life began, and only the next record tells where the avatar is.
+    const bool isUnknown = !toldAt_ && isOlderThanCopy(now);
     const bool isNews =
-        isTold || (!isOlderThanHere(now) && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
+        isTold || (!isUnknown && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
     if (isNews && place.y > hiddenBelow && !avatar.dead) follow(avatar, place, now);
     if (isTold) placedAt_ = now;
 }
 
-// After a cut, the avatar is made anew where its first life began, and only its next record tells where it is.
-bool Follower::isOlderThanHere(double now) const {
+bool Follower::isOlderThanCopy(double now) const {
     constexpr double moment = 1;
-    return !toldAt_ && view_ && view_->age() > now - madeAt_ + moment;
+    return view_ && view_->age() > now - madeAt_ + moment;
 }
 
 void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
@@ -203,12 +204,11 @@ bool Follower::isCarried(Vector3 place, double now) const {
 bool Follower::isHidden(double now) const { return hasRecord() && now - seenAt_ > delays::roundTrip + line_.at(now); }
 
 // Counts records, because a stalled line leaves an avatar in the middle of its jump.
-bool Follower::isLost(double seconds) const { return lostRecords_ > seconds * Realtime::streamsPerSecond; }
+bool Follower::isStray(double seconds) const { return strayRecords_ > seconds * Realtime::streamsPerSecond; }
 
-// After a cut, others see the avatar for a while where it was before.
+// After a lost connection, others see the avatar for a while where it was before.
 double Follower::seenSince(double now, double late) const {
-    const bool isBack = isNew(now) && view_ && view_->age() > now - madeAt_ + 1;
-    return isBack ? 0 : now - delays::roundTrip - late;
+    return isNew(now) && isOlderThanCopy(now) ? 0 : now - delays::roundTrip - late;
 }
 
 double Follower::unseen(double now) const {

@@ -30,7 +30,7 @@ public:
     bool isNew(double now) const;                       // its first record may still be on its way
     bool isArriving(double now) const;                  // it was here before this client, which doesn't know its place yet
     bool isHidden(double now) const;                    // its client tells no place in the world any more
-    bool isLost(double seconds = 3) const;              // its client has told for so long places where no avatar can stay
+    bool isStray(double seconds = 3) const;             // its client has told for so long places where no avatar can stay
     double seenSince(double now, double late) const;    // others may have seen it where it was since then
     double late(double now) const { return line_.at(now); }     // seconds by which the line can delay messages now
     double unseen(double now) const;                            // seconds of the way that this client may not know yet
@@ -38,7 +38,7 @@ public:
 
 private:
     void follow(const PlayerScript& avatar, Vector3 place, double now);
-    bool isOlderThanHere(double now) const;
+    bool isOlderThanCopy(double now) const;    // the avatar was in the room before this client had its copy
     bool isFromLastLife(Vector3 place, double now);
     bool beginsLife(const PlayerScript& avatar, Vector3 place);
     void arrive(Vector3 place, double now);
@@ -51,7 +51,7 @@ private:
     double placedAt_ = 0;                              // when this client has last known its place
     double seenAt_ = 0;                                // when its client has last told a place in the world
     double rodeAt_ = -100;                             // when the avatar last sat in a vehicle
-    int lostRecords_ = 0;                              // the last records, of places where no avatar can stay
+    int strayRecords_ = 0;                             // the last records, of places where no avatar can stay
     float bornAt_ = 0;                                 // game time of the avatar's birth
     std::optional<Vector3> lastLifesEnd_;              // until the first record of this life
     bool isTold_ = false, hasPlace_ = false;

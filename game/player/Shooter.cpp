@@ -56,7 +56,7 @@ std::string Shooter::objectionTo(const Attack& attack, const Victim& victim) con
     if (!weapon || !hasHeld(attack.weaponType)) return "it holds " + std::to_string(avatar.currentWeapon);
     if (!trail.hasPlace()) return trail.isNew(now) ? "" : "nobody knows its place";
     if (trail.isHidden(now)) return "nobody can see it";
-    if (trail.isLost()) return "it is where nobody can stay";
+    if (trail.isStray()) return "it is where nobody can stay";
     if (victim.way.empty()) return "";
     std::string objection = refereeOf(victim).objectionToPlace(weapon->Distance + avatar.characterConf.AoeRadius);
     if (objection.empty()) objection = objectionToRate(*weapon, victim);
