@@ -15,7 +15,7 @@ namespace tess {
 
 using GameProcess = Battle::GameProcess;
 
-void BattleMenu::describe(Describe<BattleMenu>& way) { way.field("menu", &BattleMenu::menu); }
+void BattleMenu::describe(Describe<BattleMenu>& battle) { battle.field("menu", &BattleMenu::menu); }
 
 void BattleMenu::created() { battle_ = get<Battle>(); }
 void BattleMenu::destroyed() { input::captureMouse(false); }
