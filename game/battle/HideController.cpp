@@ -209,9 +209,17 @@ void HideController::update() {
         watchForEnd();
 }
 
-// The master lays out more weapons than people can carry. A changed one could take them all away.
+// A changed master could take all weapons away. In a long hunt people use them up themselves, and then others than the master have
+// guns.
 bool HideController::lacksWeapons() const {
-    return _eventNum == standard && !respWeapons.empty() && WeaponWorld::weaponList.empty();
+    const Ref<NetworkPlayer> master = realtime().room()->master();
+    const auto hasGun = [&](const PlayerInfo& row) {
+        const bool isOthers = row.ps && !row.ps->isZombie() && row.ps->view()->player() != master;
+        const WeaponParamsObj* weapon = isOthers ? row.ps->currentWeaponParams() : nullptr;
+        return weapon && weapon->weaponGroup != WeaponGroup::melee;
+    };
+    return _eventNum == standard && !respWeapons.empty() && WeaponWorld::weaponList.empty() &&
+           std::ranges::none_of(battle().playersInfo, hasGun);
 }
 
 bool HideController::waitsForMaster() const {
