@@ -22,7 +22,6 @@ namespace tess {
 namespace {
 
 constexpr int usualBots = 2;
-constexpr std::string_view botPrefix = "bot@";
 
 std::string nameOf(const NetworkPlayer& player) { return strip(player.properties["@name"].as<std::string>("")); }
 
@@ -157,7 +156,7 @@ std::vector<Bots::News> Bots::read(const Table& changes, const Ref<NetworkPlayer
     if (!writer || writer->isLocal()) return {};
     std::vector<News> news;
     for (const auto& [key, value] : changes) {
-        if (!key.starts_with(botPrefix) || value.empty()) continue;
+        if (!key.starts_with(BotPlayer::prefix) || value.empty()) continue;
         const auto bot =
             std::ranges::find_if(_bots, [&](const Ref<NetworkPlayer>& each) { return each && each->nickname == key; });
         if (bot == _bots.end() || bot->as<BotPlayer>()->realOwner != writer) continue;

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-std::string BotPlayer::nameOf(const NetworkView& view) { return "bot@" + std::to_string(view.id); }
+std::string BotPlayer::nameOf(const NetworkView& view) { return std::string(prefix) + std::to_string(view.id); }
 
 BotPlayer::BotPlayer(const NetworkView& view) : NetworkPlayer(nameOf(view)), realOwner(view.player()) {
     if (!realOwner) logError("realOwner is NULL");

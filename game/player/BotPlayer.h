@@ -8,8 +8,10 @@ namespace tess {
 class BotPlayer : public NetworkPlayer {
 public:
     explicit BotPlayer(const NetworkView& view);
-    static std::string nameOf(const NetworkView& view);    // its nickname
-    Ref<NetworkPlayer> realOwner;    // member whose client runs the bot
+    // Its nickname, which is also its key in the properties of the room.
+    static std::string nameOf(const NetworkView& view);
+    static constexpr std::string_view prefix = "bot@";    // of all nicknames of bots
+    Ref<NetworkPlayer> realOwner;                         // member whose client runs the bot
 };
 
 }
