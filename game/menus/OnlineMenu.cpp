@@ -35,7 +35,7 @@ void OnlineModePlay::describe(Describe<OnlineModePlay>& button) {
 }
 
 void OnlineModePlay::start() {
-    pay->setText(Localize::T(earnsCoins(mode) ? "earns coins" : "no coins"));
+    pay->setText(Localize::T(earnsCoins(mode) ? "earns coins" : "goals, no coins"));
     pay->setColor(Look::current().colorOf(earnsCoins(mode) ? "gold" : "dim"));
     coin->setActive(earnsCoins(mode));
 }
