@@ -9,6 +9,7 @@
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
+#include <array>
 
 namespace tess {
 
@@ -36,10 +37,10 @@ bool isCarriedBy(const ActionAreaScript& area, Vector3 place) {
 
 // The copy of a driving car may be far from an avatar on its roof.
 bool isHeld(Object& avatar, Vector3 feet) {
-    constexpr float aside = 1, ofCars = 12;    // metres
+    constexpr float aside = 0.5f, ofCars = 12;    // metres
     if (!physics::overlapSphere(feet, ofCars, layerBit(GameLayer::Vehicle)).empty()) return true;
     const auto isOther = [&](const Ref<Collider>& part) { return &part->object().root() != &avatar.root(); };
-    for (float below : {0.f, 1.5f, 3.f}) {
+    for (float below : {0.f, 0.8f, 1.6f, 2.4f, 3.2f}) {
         const Vector3 place = feet - up * below;
         if (Tess::WHS && Tess::WHS->GetCubePhysType(place) != CubePhys::air) return true;
         if (std::ranges::any_of(physics::overlapSphere(place, aside, allLayers & ~layerBit(zoneLayer)), isOther))
@@ -52,8 +53,15 @@ bool isHeld(Object& avatar, Vector3 feet) {
 }
 
 bool canStay(Object& avatar, Vector3 feet) {
-    constexpr float knees = 0.5f;
-    return !isInCubes(feet + up * knees) && isHeld(avatar, feet);
+    // Where cubes of several shapes touch, some surfaces are missing, so all of the body must be in the cubes.
+    constexpr float aside = 0.3f, knees = 0.5f, chest = 1.2f;
+    const std::array body{up * knees,
+                          up * chest,
+                          up * chest + right * aside,
+                          up * chest - right * aside,
+                          up * knees + forward * aside,
+                          up * knees - forward * aside};
+    return !std::ranges::all_of(body, [&](Vector3 part) { return isInCubes(feet + part); }) && isHeld(avatar, feet);
 }
 
 }
