@@ -28,12 +28,6 @@ namespace {
 // Scores travel among the records of avatars, whose numbers are positive.
 int numberOf(size_t team) { return -1 - static_cast<int>(team); }
 
-List<int> minus(const List<int>& scores, const List<int>& others) {
-    List<int> rest(scores);
-    for (size_t team = 0; team < rest.size(); ++team) rest[team] -= others[team];
-    return rest;
-}
-
 // The messages that SendNetMessage() may send to the mode.
 constexpr std::string_view netMessages[] = {"BombPlanted"};
 
@@ -255,8 +249,8 @@ void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, in
     if (isInformed_)
         correctScore(told);
     else
-        addPoints(minus(told, Tess::BCS->teamScore));
-    askTheOthers();
+        addPoints(MissedPoints::between(Tess::BCS->teamScore, told));
+    followMembers();
     takeTime(secondsLeft);
 }
 
@@ -332,8 +326,8 @@ void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isS
             told[avatar->onlineId] = {records[i + 1], records[i + 2], records[i + 3]};
     }
     if (isSure && Tess::BCS->gameMode == GameMode::teams) {
-        lackedPoints_[info.sender->number()] = minus(scores, Tess::BCS->teamScore);
-        askTheOthers();
+        missedPoints_.hear(info.sender->number(), Tess::BCS->teamScore, scores);
+        followMembers();
     }
     const Ref<NetworkPlayer> master = realtime().room()->master();
     Recount& recount = Tess::BCS->recount;
@@ -348,25 +342,13 @@ void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isS
     recount.isOpen = recount.isOpen && recount.answers() + 1 < realtime().players().size();
 }
 
-// A changed master could tell a newcomer any score. If more than half of the other members tell another one, theirs counts.
-void NetworkObjectScript::askTheOthers() {
-    constexpr int onTheirWay = 2;    // points since the members have answered
-    const auto differ = [](const List<int>& one, const List<int>& other) {
-        return !std::ranges::equal(one, other, [](int a, int b) { return std::abs(a - b) <= onTheirWay; });
-    };
-    for (const auto& [member, lacks] : lackedPoints_) {
-        const auto agree =
-            std::ranges::count_if(lackedPoints_, [&](const auto& told) { return !differ(told.second, lacks); });
-        const bool isMost = 2 * agree > static_cast<ptrdiff_t>(realtime().players().size()) - 1;
-        if (isMost && differ(lacks, List<int>(lacks.size()))) return addPoints(List<int>(lacks));
-    }
+void NetworkObjectScript::followMembers() {
+    addPoints(missedPoints_.byMembers(static_cast<int>(realtime().players().size()) - 1));
 }
 
 void NetworkObjectScript::addPoints(const List<int>& added) {
-    for (size_t team = 0; team < added.size(); ++team) {
-        Tess::BCS->teamScore[team] += added[team];
-        for (auto& [member, lacks] : lackedPoints_) lacks[team] -= added[team];
-    }
+    for (size_t team = 0; team < added.size(); ++team) Tess::BCS->teamScore[team] += added[team];
+    missedPoints_.add(added);
 }
 
 void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& info) {
@@ -416,19 +398,10 @@ bool NetworkObjectScript::mayLackPoints() {
     return realTime() < lastNews + static_cast<float>(delays::longestStall);
 }
 
-// This client may lack some points, or have got some that the master got too late. A changed master may tell any number, and
-// tell it often, so all corrections together stay small.
+// This client may lack some points, or have got some that the master got too late.
 void NetworkObjectScript::correctScore(const List<int>& told) {
-    if (!mayLackPoints()) return;
     const int most = std::clamp(rules().enoughPoints() / 5, 2, 5);
-    const List<int>& known = Tess::BCS->teamScore;
-    List<int> added(known.size());
-    for (size_t team = 0; team < known.size(); ++team) {
-        added[team] = told[team] - (known[team] - pointsAdded_[team]);
-        if (std::abs(added[team]) > most) return;
-    }
-    pointsAdded_ = added;
-    addPoints(minus(told, known));
+    if (mayLackPoints()) addPoints(missedPoints_.byMaster(Tess::BCS->teamScore, told, most));
 }
 
 // Rounds and the mode

@@ -4,6 +4,7 @@
 #include "engine/net/NetworkView.h"
 #include "engine/net/ViewStream.h"
 #include "game/net/PMI.h"
+#include "game/referee/MissedPoints.h"
 #include "game/referee/Recount.h"
 #include "game/world/MapHub.h"
 
@@ -108,12 +109,10 @@ private:
     void ask(const CallTarget& member);
     static Recount::Counts countDeeds();
     float recordsUntil_ = 0;
-    void askTheOthers();
+    MissedPoints missedPoints_;
+    void followMembers();    // in what most of them say about the score
     void addPoints(const List<int>& added);
-    std::map<int, List<int>> lackedPoints_;    // that this client lacks, by the member who says so
-    // The master's later answers have changed the clock and the score of this client by so much.
-    int secondsAdded_ = 0;
-    List<int> pointsAdded_ = List<int>(4);    // by team
+    int secondsAdded_ = 0;    // to this client's clock, by the master's later answers
     void takeFinalScore();
     void correctScore(const List<int>& told);
     static bool mayLackPoints();

@@ -9,8 +9,8 @@
 
 namespace tess {
 
-// What another client knows of an avatar's weapons: which ones it has held, and how often they have hit. All times are in seconds.
-// `late` is the delay of the line, and `pause` the shortest time between two actions.
+// The record of an avatar's weapons on another client: which ones the avatar has held, and how often they have hit. All times are in
+// seconds. `late` is the delay of the line, and `pause` the shortest time between two actions.
 class Firing {
 public:
     void hold(int weapon, double now) { heldUntil_[weapon] = now; }
