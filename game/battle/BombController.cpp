@@ -80,8 +80,8 @@ Ref<PlayerScript> BombController::carrier() const {
     return first;
 }
 
-// Two players can pick the bomb up at the same moment. The one with the higher network id drops it once both know. Anybody can
-// claim to have it, so this holds only for a player who stands there, and not for a bomb that the master has given out.
+// Two players can pick the bomb up at the same moment. The one with the higher network id drops it once both know. A changed client
+// can claim to have the bomb, so its avatar must stand there, and the bomb must have lain on the ground a moment ago.
 void BombController::keepOneBomb() {
     constexpr float newsTakes = 1, sameMoment = 5, arm = 2;    // seconds, metres
     const Ref<PlayerScript> own = Tess::BCS->ps, bearer = carrier();
@@ -203,8 +203,8 @@ bool BombController::takeScore(int team) {
     return (team == red || team == blue) && hasWon(team) && scores_.take(1, gameTime());
 }
 
-// Without a reason that this client has seen, too, a round can end, but gives no point. A client that has missed the reason is told
-// the score at the beginning of the next round.
+// A round that the master ends gives a point only if this client has seen the reason, too. A client that has missed the reason is
+// told the score at the beginning of the next round.
 bool BombController::hasWon(int team) const {
     constexpr float clocksDiffer = 10;    // seconds
     const PlayersTable::Count count = Tess::BCS->count();

@@ -56,7 +56,7 @@ void BombScript::created() {
     const auto data = get<NetworkView>()->data.as<std::vector<Value>>({});
     activated = data.empty() || data[0].as<bool>(true);
     planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());     // the master owns the bomb a moment later
-    wasCarried_ = planter_ && BombController::carriesBomb(*planter_);    // his client tells the change after the bomb
+    wasCarried_ = planter_ && BombController::carriesBomb(*planter_);    // the planter tells later that he has none any more
 }
 
 // Late joiners find a bomb that the other members have judged. After a long stall, the planter may be dead already.

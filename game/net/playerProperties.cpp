@@ -23,7 +23,7 @@ Table playerProperties() {
                      {"l", static_cast<int16_t>(player.playerLevel)},
                      {"sig", BuildOnlineSig(name + onlineVersion)},
                      {"clan", player.clan ? Value(player.clan->id) : Value()}};
-    // What the avatar of the last battle has told, such as its side and its kills, isn't true of the next one.
+    // These keys describe the avatar of the last battle, such as its side and its kills.
     for (const auto& [key, _] : realtime().player().properties) {
         if (key.starts_with('@') && !properties.contains(key)) properties.set(key, Value());
     }

@@ -12,8 +12,8 @@ class Pawn;
 // True if the avatar may have been that near to the place (metres) while a request and its answer were under way.
 bool wasNear(const PlayerScript& avatar, Vector3 place, float reach);
 
-// The recent actions of the avatar on the same object, as this client has seen them. This component writes them down and asks the
-// referees (game/referee) whether a hit is possible. A victim's client ignores impossible hits.
+// The recent actions of the avatar on the same object, as this client has seen them: the Follower knows its way, and Firing its
+// weapons. With them, a Shooter asks the referees (game/referee) whether a hit is possible. A victim's client ignores impossible hits.
 class Conduct : public Component, public Streamed {
     COMPONENT(Conduct, Component)
 
@@ -55,8 +55,8 @@ private:
     Ref<PlayerScript> avatar_;
     Follower trail_;
     Firing firing_;
-    Harms harms_;                           // that it has taken
-    std::map<int, Harms> harmsOfThings_;    // that its devices and grenades have dealt, by network id
+    Harms harms_;                           // that hazards have done to this avatar
+    std::map<int, Harms> harmsOfThings_;    // that this avatar's hazards have done to each monster and vehicle
     int weapon_ = -1;                       // the last weapon that the avatar's client has reported
     int refused_ = 0;                       // refusals since the last log line
     Allowance lines_{1, 10}, tables_{0.1, 2};

@@ -25,13 +25,13 @@ public:
     void wasMoved() { isTold_ = true; }    // by a call, between two records
 
     const Way& way() const { return way_; }
-    bool hasPlace() const { return hasPlace_; }    // false for a copy without a record; its way is older than itself then
+    bool hasPlace() const { return hasPlace_; }    // false before the first record; the way is that of the last copy then
     bool hasRecord() const { return toldAt_ > 0; }
-    bool isNew(double now) const;                       // its first record may still be on its way
-    bool isArriving(double now) const;                  // it was here before this client, which doesn't know its place yet
-    bool isHidden(double now) const;                    // its client tells no place in the world any more
-    bool isStray(double seconds = 3) const;             // its client has told for so long places where no avatar can stay
-    double seenSince(double now, double late) const;    // others may have seen it where it was since then
+    bool isNew(double now) const;                       // the avatar's first record may still be on its way
+    bool isArriving(double now) const;                  // this client has just come, and doesn't know the avatar's place yet
+    bool isHidden(double now) const;                    // the avatar's client tells no place in the world any more
+    bool isStray(double seconds = 3) const;             // the records tell for so long places where no avatar can stay
+    double seenSince(double now, double late) const;    // others may have seen the avatar where it was since then
     double late(double now) const { return line_.at(now); }     // seconds by which the line can delay messages now
     double unseen(double now) const;                            // seconds of the way that this client may not know yet
     float distanceFrom(Vector3 place, double seconds) const;    // metres from the nearest place of the last seconds
@@ -48,8 +48,8 @@ private:
     Ref<NetworkView> view_;
     double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
     double lookedAt_ = 0;                              // end of the last frame
-    double placedAt_ = 0;                              // when this client has last known its place
-    double seenAt_ = 0;                                // when its client has last told a place in the world
+    double placedAt_ = 0;                              // when this client has last known the avatar's place
+    double seenAt_ = 0;                                // when the avatar's client has last told a place in the world
     double rodeAt_ = -100;                             // when the avatar last sat in a vehicle
     int strayRecords_ = 0;                             // the last records, of places where no avatar can stay
     float bornAt_ = 0;                                 // game time of the avatar's birth
