@@ -83,9 +83,10 @@ void OnlineMenu::enabled() {
     OnlineManager::instance()->Connect();
 }
 
-// An offline room begins with an intended disconnection.
+// An offline room begins with an intended disconnection. Connect() would end the search that PLAY has begun.
 void OnlineMenu::disconnected() {
-    if (isLive() && !realtime().offlineMode()) OnlineManager::instance()->Connect();
+    const Ref<OnlineManager> manager = OnlineManager::instance();
+    if (isLive() && !realtime().offlineMode() && !manager->isEntering()) manager->Connect();
 }
 
 void OnlineMenu::Invalidate() {

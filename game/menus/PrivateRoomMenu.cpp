@@ -79,9 +79,12 @@ Ref<TeamShortList> PrivateRoomMenu::listOf(const NetworkPlayer& player) const {
 void PrivateRoomMenu::update() {
     if (TessInput::GetKeyDown(Key::Escape)) return onBack();
     if (startButton) startButton->setActive(realtime().player().isMaster());
-    if (!realtime().room()) return;    // a lost connection: the last list stays until the client is back
     for (size_t team = 0; team < teams_.size(); ++team) {
         if (Ref<Button> join = teams_[team]->join) join->object().setActive(static_cast<int>(team) != myTeam());
+    }
+    if (!realtime().room()) {    // a lost connection: the last list stays until the client is back
+        lastTeam_ = myTeam();
+        return;
     }
     showPlayers();
     tellWhatComes();
@@ -168,6 +171,11 @@ void PrivateRoomMenu::disconnected() {
     constexpr int mostReconnects = 3;
     if (reconnects_++ < mostReconnects && realtime().reconnectAndRejoin()) return;
     goHome(realtime().farewell() ? tellWhy(*realtime().farewell()) : Localize::BCS_endGame_lostConnection);
+}
+
+// The relay doesn't know a side that was chosen while the line was dying or gone. The battle may begin at once.
+void PrivateRoomMenu::roomJoined() {
+    if (lastTeam_ != noTeam && lastTeam_ != myTeam()) realtime().player().set({{"t", lastTeam_}});
 }
 
 void PrivateRoomMenu::joinFailed(wire::Reason reason) {

@@ -36,6 +36,7 @@ protected:
     void destroyed() override;
     void roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) override;
     void disconnected() override;
+    void roomJoined() override;
     void joinFailed(wire::Reason reason) override;
 
 private:
@@ -51,6 +52,7 @@ private:
     bool hasTeams_ = false;
     bool isSpectator_ = false;
     int reconnects_ = 0;
+    int lastTeam_ = -1;    // the player's own choice when the connection was lost; −1: none
     std::vector<Ref<TeamShortList>> teams_;
     std::map<int, Ref<TabRow>> rows_;    // by player number
 };

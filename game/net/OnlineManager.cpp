@@ -103,6 +103,14 @@ Routine OnlineManager::_Connect() {
     if (popup) popup->setActive(false);
 }
 
+bool OnlineManager::isEntering() const {
+    return popup && popup->isSwitchedOn() && (_process == Process::play || _process == Process::quickPlay);
+}
+
+void OnlineManager::stayConnected() {
+    if (!isEntering() && realtime().state() == Realtime::State::disconnected) ConnectUsingSettings();
+}
+
 void OnlineManager::ConnectUsingSettings() {
     try {
         realtime().setOfflineMode(false);

@@ -32,6 +32,8 @@ public:
     Process _process = Process::none;    // the request that hides the popup when it ends
     void Connect();
     Routine _Connect();
+    void stayConnected();          // makes a lost connection again, without the popup
+    bool isEntering() const;       // while the player waits for a battle, which connects again itself
     void EndAllActivity();
     static std::string PreferredRegion();
     void ChooseRegion(const std::string& code);    // the client connects again, to that region

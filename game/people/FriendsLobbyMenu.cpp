@@ -92,6 +92,7 @@ void FriendsLobbyMenu::FrindProfilesUpdate() {
 void FriendsLobbyMenu::update() {
     if (gameTime() > nextLook_) {
         nextLook_ = gameTime() + lookEvery;
+        OnlineManager::instance()->stayConnected();
         OnlineManager::instance()->FindFriends();
     }
     if (findLabel->value() != findRoomName_ && gameTime() > nextFindUpdate_) onFind();
@@ -196,7 +197,7 @@ void FriendsLobbyMenu::Invalidate() {
     container->object().setActive(!rooms.empty());    // an empty list would cover the text and the button
     friendsInGame->object().setActive(!searches && rooms.empty());
     friendsInGame->setText(Localize::T(hasFriends ? "ui_friendsnoingame" : "ui_friendsnohave"));
-    notFound->object().setActive(searches && rooms.empty());
+    notFound->object().setActive(searches && rooms.empty() && realtime().connected());
     for (const Ref<Toggle>& mode : modes) {
         if (mode->get<IndexItem>()->index <= 0) mode->object().setActive(hasFriends);
     }

@@ -13,7 +13,8 @@
 
 namespace tess {
 
-// Lists the rooms in which the player's friends are, or the rooms whose name he types.
+// Lists the rooms in which the player's friends are, or the rooms whose name he types. While the page is open, a lost
+// connection is made again without a dialog, so the player can go on typing.
 class FriendsLobbyMenu : public Component, public RealtimeListener {
     COMPONENT(FriendsLobbyMenu, Component)
 
@@ -52,6 +53,7 @@ protected:
     void enabled() override;
     void update() override;
     void destroyed() override;
+    void disconnected() override { valid_ = false; }
     void roomListReceived() override { valid_ = false; }
     void roomListUpdated() override;
     void friendsFound() override { valid_ = false; }

@@ -210,6 +210,26 @@ TEST_F(OnlineManagerTest, ASearchOutlivesAShortLossOfTheConnection) {
     EXPECT_FALSE(popup->isSwitchedOn()) << "there is no connection for long";
 }
 
+TEST_F(OnlineManagerTest, AnOpenPageConnectsAgainButLeavesASearchAlone) {
+    manager->Connect();
+    pass(2);
+    auto lose = [this] {
+        connections[&realtime]->breakOff();
+        realtime.dispatch();
+        ASSERT_EQ(realtime.state(), Realtime::State::disconnected);
+        manager->stayConnected();
+    };
+    lose();
+    EXPECT_FALSE(popup->isSwitchedOn());
+    pass(1);
+    EXPECT_TRUE(realtime.connected());
+
+    manager->QuickPlay();
+    lose();
+    EXPECT_EQ(realtime.state(), Realtime::State::disconnected);
+    EXPECT_NE(room(), "");
+}
+
 TEST_F(OnlineManagerTest, ARoomThatHasJustClosedIsNotAskedAgainAndAgain) {
     TestPlayer& bob = host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}});
     manager->Connect();
