@@ -96,11 +96,12 @@ protected:
     void update() override;
 
 private:
-    Allowance requests_{0.5, 5};    // to the game server, for calls of this hub's owner
-    Allowance scores_{1, 30};       // points that the master reports, for both sides
-    Allowance things_{5, 50};       // map items that the hub's owner changes
-    bool isBehind_ = false;         // CatchUp() still waits for an answer
-    bool isInformed_ = false;       // an answer has come before
+    Allowance requests_{0.5, 5};          // to the game server, for calls of this hub's owner
+    Allowance scores_{1, 30};             // points that the master reports, for both sides
+    Allowance things_{5, 50};             // map items that the hub's owner changes
+    std::map<int, bool> delayedAreas_;    // true for those that he may switch from afar
+    bool isBehind_ = false;               // CatchUp() still waits for an answer
+    bool isInformed_ = false;             // an answer has come before
     int asked_ = 0;
     float heardAt_ = 0;    // the last record of another member's hub
     float stalledAt_ = -60;

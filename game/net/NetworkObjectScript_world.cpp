@@ -214,8 +214,12 @@ void NetworkObjectScript::_ResetItems(const CallInfo&) {
 void NetworkObjectScript::_SetAAParameters(int area, int status, const CallInfo& info) {
     const Ref<Object> part = Tess::WHS && area >= 0 ? Tess::WHS->FindAA(area) : nullptr;
     if (!part || !things_.take(1, realTime())) return;
-    if (inRoom() && !avatarNear(info, part->transform().position(), longestWire))
-        throw std::invalid_argument("an area that is switched from afar");
+    if (inRoom()) {
+        // A wire with a delay can switch the area once more when the avatar has gone on. Newcomers haven't seen it begin.
+        bool& isDelayed = delayedAreas_.try_emplace(area, view().wasHereFirst()).first->second;
+        const bool isNear = static_cast<bool>(avatarNear(info, part->transform().position(), longestWire));
+        if (!std::exchange(isDelayed, isNear) && !isNear) throw std::invalid_argument("an area that is switched from afar");
+    }
     Tess::WHS->change(-1 - area, status);
 }
 

@@ -96,6 +96,22 @@ TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
     expectSamePlace();
 }
 
+TEST_F(SharedThingsLong, AForceFieldGoesOutAlthoughItsPlayerHasGoneOn) {
+    constexpr int ruins = 5;
+    Player &ann = meet("ann", GameType::shooter, ruins), &bob = meet("bob", GameType::shooter, ruins);
+    const std::string field = "CaveField:ActionAreaScript.status";
+    bob.game.await("get " + field, "0");
+    ann.stand("56,5.1,43");
+    bob.awaitSightOf(ann);
+    ann.game.say("call CaveFieldStart Command_On");
+    bob.game.await("get " + field, "1");
+    ann.stand("96,14.1,64");
+    for (Player* player : {&ann, &bob}) player->game.await("get " + field, "0", 25);
+    ann.game.say("call CaveField Command_On");
+    ann.game.say("wait 2");
+    EXPECT_EQ(bob.game.say("get " + field), "0") << "nobody stands there";
+}
+
 TEST_F(SharedThingsLong, TwoWhoReachForAThingDontBothGetIt) {
     Player &ann = meet("ann"), &bob = meet("bob"), &cid = meet("cid");
     constexpr int revolver = 12;
