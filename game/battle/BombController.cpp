@@ -298,7 +298,7 @@ Routine BombController::_EndRoundAndRestart() {
     const bool plays = battle.ps || battle.isSpectator() || battle.isReconnecting;
     battle.gameProcess = plays ? GameProcess::game : GameProcess::start;
     process = BombProcess::start;
-    begunAt_ = gameTime();
+    begunAt_ = bothStoodAt_ = gameTime();
     bombSeenAt_ = 0;
     hasNews_ = false;
     _bombPlantedCnt = 0;

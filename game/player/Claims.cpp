@@ -74,6 +74,14 @@ bool Claims::mayLive() {
     return isLate && std::exchange(isLateDeathDue_, false);
 }
 
+// Calls can overtake records. When a line stalls, the master's call for a new life reaches the owner some seconds later, and until
+// then his records tell of the last death. A death in the new life has a call of its own.
+bool Claims::isOfLastLife(bool isDead) {
+    hasToldLife_ |= !isDead;
+    const double onItsWay = hasToldLife_ ? delays::roundTrip : delays::longestStall;
+    return isDead && !avatar_->dead && gameTime() < avatar_->spawnTime + static_cast<float>(onItsWay);
+}
+
 // After a stall, a death and the next life arrive together. An avatar that came back at once each time would be a source of points
 // for its killer. Where monsters fight, nobody gets points for it, and a video can end the pause.
 bool Claims::hasRested() {

@@ -18,7 +18,8 @@ public:
     // Each round gives an avatar one life without a death. Other lives follow a death, if the rules let the dead return. News of
     // a death in the last round may come late; so an avatar that dies at the beginning of a round may live again, once.
     bool mayLive();
-    void lifeBegan() { isLifeDue_ = false; }
+    void lifeBegan() { isLifeDue_ = hasToldLife_ = false; }
+    bool isOfLastLife(bool isDead);    // true for a record that the owner sent before he heard of the present life
 
     // Sides are fixed some seconds after the beginning of a round, but in a hunt people turn into zombies.
     bool mayJoin(int team, bool isByOwner);
@@ -50,6 +51,7 @@ private:
     Ref<PlayerScript> avatar_;
     float round_ = -1;    // start of the present round, on the clock of realTime()
     bool isLifeDue_ = true, isLateDeathDue_ = true;
+    bool hasToldLife_ = true;                                          // a record of the present life has come
     Allowance cards_{1.0 / 20, 1};                                     // that protect, at least 25 seconds apart
     Allowance quickReturns_{1.0 / 30, 3};                              // to life, before the pause after a death is over
     float shieldedUntil_ = 0, choosesUntil_ = 0, backSince_ = -100;    // game time

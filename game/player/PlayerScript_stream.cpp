@@ -10,7 +10,6 @@
 #include "game/player/Wounds.h"
 #include "game/player/avatarRecord.h"
 #include "game/player/footing.h"
-#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/world/bottom.h"
 
@@ -57,8 +56,7 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
         view3face = !isOwn();
     }
     lastUpdateTime = gameTime();
-    // Calls can overtake records, and this one was sent before the call of the new life.
-    if (record.dead && !dead && gameTime() < spawnTime + static_cast<float>(delays::roundTrip)) return;
+    if (claims->isOfLastLife(record.dead)) return;
     if (record.dead && !dead) {
         looks->BecomeDead();    // only a respawn ends this
         dead = true;

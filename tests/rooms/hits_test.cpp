@@ -11,6 +11,7 @@
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
+#include "game/player/avatarRecord.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -524,6 +525,27 @@ TEST_F(Hits, ADeathOfTheLastRoundDoesntEndTheNextOne) {
         send(bobs, "_Respawn", Vector3(1, 0, 1));
         EXPECT_EQ(copy->dead, !isLate);
     }
+}
+
+TEST_F(Hits, AnOwnerWhoHearsLateOfHisNextLifeHasntDiedInIt) {
+    Object& place = object("Battle");
+    Tess::BCS = place.add<Battle>();
+    Tess::BCS->gameTypeController = place.add<OneLife>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    settle();
+    auto tellDead = [&](bool isDead) {
+        for (int i = 0; i < 50; ++i) frame(0.1);
+        ViewStream written;
+        AvatarRecord{.dead = isDead}.write(written);
+        ViewStream record(written.values());
+        copy->stream(record, {});
+        return copy->dead;
+    };
+    send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Gravity), int16_t(100));
+    copy->SurvivalRespawn(zero);
+    EXPECT_FALSE(tellDead(true)) << "his line has stalled for five seconds";
+    EXPECT_FALSE(tellDead(false));
+    EXPECT_TRUE(tellDead(true));
 }
 
 TEST_F(Hits, ComeFromWeaponsThatThereAre) {
