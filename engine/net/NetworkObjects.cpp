@@ -139,6 +139,11 @@ void NetworkObjects::hold() { heldUntil_ = realtime_.milliseconds(); }
 void NetworkObjects::on(const wire::Create& told) {
     constexpr int longestDelay = 10'000;    // milliseconds
     wire::Create creation = told;
+    // This client may have created an object of the room just after it lost the master role. The new master's object replaces it.
+    if (const auto known = known_.find(told.view); known != known_.end() && known->second.view) {
+        on(wire::Destroy{told.sender, told.view});
+        note(told);
+    }
     const int now = realtime_.milliseconds();
     const bool hasJustEntered = isBefore(now - longestDelay, heldUntil_);
     if (isBefore(now, creation.time)) creation.time = now;

@@ -197,6 +197,7 @@ void Room::replaceIdleMaster(double now) {
 void Room::setMaster(int32_t actor) {
     idleSince_.reset();
     for (auto& [_, member] : members_) member.waitsForMaster = false;
+    if (const auto last = members_.find(master_); last != members_.end()) last->second.wasMaster = true;
     master_ = actor;
     tellOthers(0, wire::MasterSwitched{master_});
 }
@@ -250,7 +251,7 @@ void Room::receive(Session& session, wire::Kind kind, Incoming& message) {
     case wire::Kind::write: return write(session, read(wire::Write()), message.packed());
     case wire::Kind::call: return call(read(wire::Call()), message.packed());
     case wire::Kind::removeCalls: return removeCalls(read(wire::RemoveCalls()));
-    case wire::Kind::create: return create(read(wire::Create()), message.packed());
+    case wire::Kind::create: return create(session, read(wire::Create()), message.packed());
     case wire::Kind::destroy: return destroy(read(wire::Destroy()), message.packed());
     case wire::Kind::transfer: return transfer(read(wire::Transfer()), message.packed());
     case wire::Kind::stream: return stream(read(wire::Stream()), message.packed());
@@ -368,10 +369,16 @@ void Room::removeCalls(const wire::RemoveCalls& request) {
     });
 }
 
-void Room::create(const wire::Create& creation, ByteView event) {
+void Room::create(Session& session, const wire::Create& creation, ByteView event) {
     int slot = slotOf(creation.view);
-    check(slot == members_.at(creation.sender).slot || (slot == 0 && creation.sender == master_),
-          "an object with an id of another member");
+    const Member& creator = members_.at(creation.sender);
+    // A former master may not know yet that he has lost the role. He removes his object again, unless the new master's object has
+    // replaced it.
+    if (slot == 0 && creation.sender != master_ && creator.wasMaster) {
+        if (!views_.contains(creation.view)) session.send(wire::Destroy{master_, creation.view});
+        return;
+    }
+    check(slot == creator.slot || (slot == 0 && creation.sender == master_), "an object with an id of another member");
     check(creation.view % wire::idsPerSlot != 0 && !views_.contains(creation.view), "an object with an id in use");
     check(creation.name.size() <= limits::name, "a template name that is too long");
     readWholeValue(creation.data);

@@ -56,6 +56,7 @@ private:
         Session* session = nullptr;    // none while the connection is lost
         double keptUntil = 0;
         bool hidesRoom = false, waitsForMaster = false;    // his last words about that
+        bool wasMaster = false;                            // the relay gave his role to another member
     };
     // A networked object that a member created, or an object of the scene that was given to a member.
     struct View {
@@ -87,7 +88,7 @@ private:
     void writeRoom(const std::string& userId, const wire::Properties& changes);
     void call(const wire::Call& call, ByteView event);
     void removeCalls(const wire::RemoveCalls& request);
-    void create(const wire::Create& creation, ByteView event);
+    void create(Session& session, const wire::Create& creation, ByteView event);
     void destroy(const wire::Destroy& request, ByteView event);
     void transfer(const wire::Transfer& request, ByteView event);
     void stream(wire::Stream stream, ByteView event);

@@ -400,6 +400,14 @@ TEST_F(RelayTest, MostMembersReplaceAMasterWhoHoldsThemUp) {
     wait(ann, true);
     EXPECT_THAT(cid.take<wire::SetRoom>(), IsEmpty());
     EXPECT_EQ(cid.take<wire::MasterSwitched>().size(), 1u) << "the others wait no more";
+
+    ann.create(1);    // the news that she has lost the role is still on its way
+    EXPECT_EQ(ann.take<wire::Destroy>().at(0).view, 1);
+    bob.create(1);
+    ann.create(1);
+    EXPECT_THAT(ann.take<wire::Destroy>(), IsEmpty()) << "she has got the new master's object";
+    EXPECT_FALSE(ann.isClosed);
+    EXPECT_THAT(cid.events(), ElementsAre("1"));
 }
 
 TEST_F(RelayTest, MembersBearTheNamesOfTheirAccounts) {
