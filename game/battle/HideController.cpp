@@ -174,7 +174,7 @@ void HideController::settle(int winner) {
 void HideController::settleMissedRound() {
     constexpr float shownFor = 5;    // seconds
     const Table& room = realtime().room()->properties;
-    const bool hasEnded = room[endedKey].as<int>(0) >= round_, isPause = (room["state"].as<int>(0) & 7) >= end;
+    const bool hasEnded = room[endedKey].as<int>(0) >= round_, isPause = published_.stateIn(room) >= end;
     if (!plays_ || !battle().ps || !hasEnded || reported_ == round_) return;
     settle(room[winnerKey].as<int>(0) == 0 ? 0 : 1);
     if (isPause || !pause_->EndGameStats) return;

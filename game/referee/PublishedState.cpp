@@ -30,11 +30,13 @@ double PublishedState::endIn(const Table& room) const {
     return std::isfinite(end) ? end : now;
 }
 
+int PublishedState::stateIn(const Table& room) const { return room[stateKey_].as<int>(0) & 7; }
+
 // A returning client has missed states, so it believes the room.
 bool PublishedState::read(const Table& room, const RuleOf& ruleOf) {
     constexpr float untilOutvoted = 30;    // seconds; a master who is still there then has the trust of most members
     if (!room.contains(stateKey_)) return false;
-    const int value = room[stateKey_].as<int>(0), next = value & 7;
+    const int next = stateIn(room);
     const bool isMaster = realtime().player().isMaster();
     isBack_ = room_ != realtime().room();
     if (isMaster && isRefused()) return false;    // until confirm()
@@ -45,7 +47,7 @@ bool PublishedState::read(const Table& room, const RuleOf& ruleOf) {
             refusedSince_ = refusedSince_.value_or(realTime());
             return false;
         }
-        winner_ = (value >> 3) & 1;
+        winner_ = (room[stateKey_].as<int>(0) >> 3) & 1;
         end_ = std::min(end, now + rule.longest + lateness);
     }
     room_ = realtime().room();

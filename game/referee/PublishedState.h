@@ -30,6 +30,7 @@ public:
     };
     using RuleOf = std::function<Rule(int next, float seconds)>;
     bool read(const Table& room, const RuleOf& ruleOf);
+    int stateIn(const Table& room) const;    // as the master has written it, before read() judges it
     bool isRefused() const { return refusedSince_.has_value(); }
     bool isBack() const { return isBack_; }    // the last read() was the first one since this client entered the room
     void confirm(Table more);                  // called by a new master: replaces a state that this client has refused
