@@ -9,6 +9,7 @@
 #include "game/net/playerProperties.h"
 #include "game/net/tellWhy.h"
 #include "game/platform/IPlatform.h"
+#include "game/ui/LineNotice.h"
 
 // The connection and the room list.
 namespace tess {
@@ -61,12 +62,23 @@ void OnlineManager::created() {
         realtime().listeners.replace(*this);
 }
 
-void OnlineManager::destroyed() { realtime().listeners.remove(*this); }
+void OnlineManager::destroyed() {
+    realtime().listeners.remove(*this);
+    LineNotice::callsInVain = false;
+}
 
 void OnlineManager::update() {
     bool isWaiting = popup && popup->isSwitchedOn() && _process != Process::none;
     if (isWaiting && realtime().state() == Realtime::State::disconnected) searchAgain();
+    tellSilence();
     if (realtime().state() == Realtime::State::inLobby && realtime().friendsAge() > friendsEvery) FindFriends();
+}
+
+// A single try can take ten seconds, so the news don't wait for its end.
+void OnlineManager::tellSilence() {
+    const bool isCalling = isEntering() && !realtime().connected() && !realtime().offlineMode();
+    if (!isCalling) callsSince_ = gameTime();
+    LineNotice::callsInVain = gameTime() - callsSince_ > LineNotice::patience;
 }
 
 // Connection

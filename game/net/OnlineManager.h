@@ -32,8 +32,8 @@ public:
     Process _process = Process::none;    // the request that hides the popup when it ends
     void Connect();
     Routine _Connect();
-    void stayConnected();          // makes a lost connection again, without the popup
-    bool isEntering() const;       // while the player waits for a battle, which connects again itself
+    void stayConnected();       // makes a lost connection again, without the popup
+    bool isEntering() const;    // while the player waits for a battle, which connects again itself
     void EndAllActivity();
     static std::string PreferredRegion();
     void ChooseRegion(const std::string& code);    // the client connects again, to that region
@@ -111,8 +111,9 @@ private:
     std::set<std::string> refused_;    // rooms that refused the present search
     int detours_ = 0;                  // rooms that the present search has given up
     int tries_ = 0;                    // connections that it has lost
-    float nextTry_ = 0;
+    float nextTry_ = 0, callsSince_ = 0;
     void searchAgain();
+    void tellSilence();
     static inline std::set<std::string> givenUp_;
     List<RoomsInfo> candidates() const;
     Routine connectFirst();    // connects, then waits for the room list

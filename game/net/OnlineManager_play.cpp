@@ -171,13 +171,12 @@ void OnlineManager::search(std::function<Routine()> request, Fits accepts) {
 
 // A search outlives a minute without a line, with a try each second. The relay's own refusals count only a few times.
 void OnlineManager::searchAgain() {
-    constexpr int mostRefusals = 5, mostTries = 60, newsEvery = 5;
+    constexpr int mostRefusals = 5, mostTries = 60;
     if (_process == Process::connect) return EndAllActivity();
     if (!search_ || tries_ >= (realtime().farewell() ? mostRefusals : mostTries)) return end(Localize::connect_failed);
     if (gameTime() < nextTry_) return;
     nextTry_ = gameTime() + 1;
-    if (++tries_ % newsEvery == 0)
-        SystemMessages::tellInMenu(Localize::T("The server doesn't answer. The game goes on trying"));
+    ++tries_;
     stopRoutines();
     startRoutine(search_());
 }

@@ -28,10 +28,9 @@ bool isRejoining() {
 }
 
 std::string LineNotice::news() {
-    constexpr float patience = 5;    // seconds; a shorter silence is no news
     if (Tess::OH && Tess::OH->hasFailed()) return "";
     if (isRejoining()) return Localize::T("ui_disconnect");
-    if (serverSilence <= patience) return "";
+    if (serverSilence <= patience && !callsInVain) return "";
     return Localize::T(serverIsUntrusted ? "This device doesn't trust the certificate of the game server"
                                          : "The server doesn't answer. The game goes on trying");
 }

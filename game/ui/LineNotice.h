@@ -13,7 +13,9 @@ public:
     Ref<Object> place, placeOverDialogs;    // the ground stands in one of them
     Ref<Label> label;
 
-    static std::string news();    // empty while the line is fine
+    static constexpr float patience = 5;       // seconds; a shorter silence is no news
+    static std::string news();                 // empty while the line is fine
+    static inline bool callsInVain = false;    // the way into a battle has waited longer for its connection
 
 protected:
     void update() override;
