@@ -119,10 +119,13 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     constexpr double moment = 0.5;    // seconds
     const bool isBorn = beginsLife(avatar, place);
     if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
+    // Until the first record of this life, the avatar may have run since its birth.
+    const double sinceBirth = lastLifesEnd_ && !isBorn ? now - way_.last().time : 0;
     if (!isBorn && isFromLastLife(place, now)) return;
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
     if (way_.empty() && !isOpen) arrive(place, now);
-    Way::Step step{.time = now, .place = place, .late = avatar.runsHere() ? 0 : line_.at(now), .isFree = isOpen};
+    const double late = avatar.runsHere() ? 0 : std::max(line_.at(now), sinceBirth);
+    Way::Step step{.time = now, .place = place, .late = late, .isFree = isOpen};
     if (avatar.isSeated) rodeAt_ = now;
     step.isRidden =
         now - rodeAt_ < delays::usualPause + step.late;    // the first record after a ride may be older than its end

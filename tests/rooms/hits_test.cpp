@@ -26,6 +26,8 @@
 #include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
+#include <thread>
+
 using namespace tess;
 
 namespace {
@@ -113,6 +115,12 @@ protected:
     void send(int view, Name method, Arguments... arguments) {
         bob.realtime.view(view)->call(method, To::others, arguments...);
         settle();
+    }
+    static bool hasJumpedTo(Vector3 place, PlayerScript& copy) {
+        copy.correctPlayerPos = place;
+        ViewStream record(std::vector<Value>{});
+        copy.get<Conduct>()->stream(record, {});
+        return copy.get<Conduct>()->hasJumped();
     }
     void hit(int victim, int killer, int damage) {
         send(victim, "_ApplyDamage", int16_t(damage), killer, int16_t(WeaponType::Grenade), int16_t(0), int16_t(0),
@@ -230,13 +238,8 @@ TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
 TEST_F(Hits, AreNotRefusedForOldNewsOfTheLastLife) {
     Tess::BCS = object("Battle").add<Battle>();
     const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
-    Conduct& conduct = copy->object().add<Conduct>();
-    auto jumpsTo = [&](Vector3 place) {
-        copy->correctPlayerPos = place;
-        ViewStream record(std::vector<Value>{});
-        conduct.stream(record, {});
-        return conduct.hasJumped();
-    };
+    copy->object().add<Conduct>();
+    auto jumpsTo = [&](Vector3 place) { return hasJumpedTo(place, *copy); };
     const Vector3 base(0), field(500, 0, 0);
     jumpsTo(base);
     EXPECT_TRUE(jumpsTo(field));
@@ -244,6 +247,24 @@ TEST_F(Hits, AreNotRefusedForOldNewsOfTheLastLife) {
     copy->beginLife(base);
     EXPECT_FALSE(jumpsTo(field)) << "old news";
     EXPECT_FALSE(jumpsTo(base));
+}
+
+TEST_F(Hits, AnAvatarRunsWhileOldNewsOfItsLastLifeComes) {
+    Tess::BCS = object("Battle").add<Battle>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    copy->object().add<Conduct>();
+    const Vector3 base(0), field(100, 0, 0);
+    auto tellsOfBase = [&] {
+        for (int i = 0; i < 8; ++i) {
+            EXPECT_FALSE(hasJumpedTo(base, *copy));
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+    };
+    tellsOfBase();
+    frame(1);
+    copy->beginLife(field);
+    tellsOfBase();
+    EXPECT_FALSE(hasJumpedTo(field - Vector3(17, 0, 0), *copy));
 }
 
 TEST_F(Hits, DontGoThroughWalls) {
