@@ -329,8 +329,7 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     const std::string score = "get Battle:BattleControllerScript.teamScore";
     constexpr GameType type = GameType::captureTheFlag;
     Player &ann = play("ann", type), &bob = play("bob", type);
-    for (int point = 0; point < 3; ++point) ann.game.say("call NetworkObject(copy)[1] ChangeTeamScore 1 1");
-    bob.game.await(score, "[0, 3, 0, 0]");
+    for (Player* player : {&ann, &bob}) setScore(*player, 1, 3);
     Player& cid = play("cid", type);
     cid.game.await(score, "[0, 3, 0, 0]");    // the master tells those who come late
     EXPECT_EQ(cid.game.say("find NetworkObject(copy)"),
@@ -339,8 +338,8 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     ann.game.say("call Battle ExitGame");
     ann.game.await("scene", "MainMenu");
     cid.game.await("find NetworkObject(copy)", "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
+    setScore(cid, 0, 1);
     bob.loseConnection();
-    cid.game.say("call NetworkObject(copy)[1] ChangeTeamScore 1 0");
     bob.game.await(score, "[1, 3, 0, 0]");
     EXPECT_EQ(bob.game.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
 }
