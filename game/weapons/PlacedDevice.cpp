@@ -33,8 +33,8 @@ void PlacedDevice::describe(Describe<PlacedDevice>& device) {
 // A changed program can create a device anywhere, and as many as it likes. Such devices do nothing here.
 void PlacedDevice::created() {
     const bool isKnown = view().isMine() || view().wasHereFirst();
-    const Ref<ArmedPawn> placer = isKnown ? nullptr : bringerOf(view());
-    isPlaced_ = isKnown || (placer && placer->takeLaunch(templateNameOf(*this)));
+    const Ref<ArmedPawn> placer = isKnown ? nullptr : bringerOf(view(), templateNameOf(*this));
+    isPlaced_ = isKnown || placer;
     if (placer) late_ = static_cast<float>(placer->lateness());
     if (!isPlaced_) invoke("Vanish", 0);    // once its other components exist
 }

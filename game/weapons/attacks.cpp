@@ -36,18 +36,17 @@ Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach) {
     return {};
 }
 
-Ref<ArmedPawn> bringerOf(const NetworkView& thing) {
+// A player's bot may stand beside him and hold another weapon.
+Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile) {
     constexpr float arm = 2;    // metres
     for (const Ref<ArmedPawn>& avatar : world().all<ArmedPawn>()) {
         const Ref<NetworkView> view = avatar->view();
         const bool isNear = view && view->player() == thing.player() &&
                             avatar->distanceFrom(thing.transform().position()) < arm + delays::copyError;
-        if (isNear && !avatar->hasJumped()) return avatar;
+        if (isNear && !avatar->hasJumped() && avatar->takeLaunch(projectile)) return avatar;
     }
     return {};
 }
-
-bool isBrought(const NetworkView& thing) { return thing.isMine() || thing.wasHereFirst() || bringerOf(thing); }
 
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     if (!realtime().room()) return true;

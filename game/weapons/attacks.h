@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <limits>
 #include <optional>
+#include <string>
 
 namespace tess {
 
@@ -31,9 +32,9 @@ Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
 // Returns an avatar or bot that the sender of the call runs and that may just have been that near to the place, or none.
 Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach);
 
-// The avatar of the owner that can have thrown or put down this new object, or none. Other clients ask when the object begins.
-Ref<ArmedPawn> bringerOf(const NetworkView& thing);
-bool isBrought(const NetworkView& thing);    // true for objects of this client and for those that were here first
+// The avatar or bot of the owner that has thrown or put down this new object, or none. Other clients ask once, when the object
+// begins.
+Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile);
 
 // True if the avatar of the member who owns the thing is dead.
 bool isOwnerDead(const NetworkView& thing);

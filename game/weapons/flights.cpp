@@ -62,8 +62,8 @@ void FollowedFlight::begin(const Component& projectile, const ProjectileKind& ki
     const NetworkView& view = *projectile.get<NetworkView>();
     const std::string name = templateNameOf(projectile);
     if (!view.isMine() && !view.wasHereFirst()) {
-        thrower_ = bringerOf(view);
-        if (!thrower_ || !thrower_->takeLaunch(name)) return;
+        thrower_ = bringerOf(view, name);
+        if (!thrower_) return;
     }
     Flight flight;
     static_cast<ProjectileKind&>(flight) = kind;

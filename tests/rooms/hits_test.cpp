@@ -21,6 +21,7 @@
 #include "game/weapons/MinaScript.h"
 #include "game/weapons/NetGrenadeScript.h"
 #include "game/weapons/ballistics.h"
+#include "game/weapons/flights.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
 #include "tests/net/WithRealtime.h"
@@ -373,6 +374,24 @@ TEST_F(Hits, AFlashNeedsAGrenadeThatHasBurstThere) {
     EXPECT_FALSE(blinds(inView)) << "it hasn't burst";
     burst(grenade, inView);
     EXPECT_TRUE(blinds(inView));
+}
+
+TEST_F(Hits, APlayersBotThrowsItsOwnGrenadesBesideHim) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->gameType = GameType::hide;
+    realtime.view(bobs)->object().add<Conduct>();
+    const auto thrown = [&] {
+        for (int i = 0; i < 5; ++i) bob.realtime.create("grenade", zero);
+        settle();
+        return flights().of(bob.realtime.player().number(), steadyTime()).size();
+    };
+    const size_t byBob = thrown();
+    EXPECT_LT(byBob, 5u) << "too many at once";
+    const std::vector<Value> ofBot{1, Table{{"@name", "Bot"}}};
+    const int bot = idOf(bob.realtime.create("Player", zero, noRotation, ofBot));
+    settle();
+    realtime.view(bot)->object().add<Conduct>();
+    EXPECT_GT(thrown(), byBob);
 }
 
 TEST_F(Hits, AFlashNeedsNoLivingThrower) {
