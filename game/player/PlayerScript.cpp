@@ -156,13 +156,12 @@ void PlayerScript::created() {
     if (cameraComp) _camPos = cameraComp->object().parent()->transform().localPosition();
     if (Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr; hand && weaponObjHand)
         weaponObjHand->setParent(hand.get(), Reparent::resetPose);
-    // The first record leaves before start(), so a returning avatar must be dead or stand in its old place already.
+    // The first record leaves before start(), so a returning avatar must stand in its old place already. A death that the others
+    // have missed is a call of its own, which counts it.
     const Ref<NetworkPlayer> owner = view() ? view()->player() : nullptr;
     if (!Tess::BCS || !Tess::BCS->isReconnecting || !owner || !owner->isLocal()) return;
     const auto last = Tess::BCS->lastLives.find(view()->data.empty() ? owner->nickname : BotPlayer::nameOf(*view()));
-    if (last == Tess::BCS->lastLives.end()) return;
-    dead = last->second.isOver;
-    if (!dead) transform().setPosition(last->second.place);
+    if (last != Tess::BCS->lastLives.end()) transform().setPosition(last->second.place);
 }
 
 void PlayerScript::Init() {
