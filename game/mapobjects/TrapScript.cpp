@@ -90,7 +90,8 @@ void TrapScript::ApplyDamage(const Asset<DamageMessage>& hit) {
 }
 
 void TrapScript::_ApplyDamage(int16_t taken, const CallInfo& info) {
-    if (taken <= 0 || !isHitByFoe(info)) return;
+    const bool isByMonster = rules().traits().hasMonsters && info.sender && info.sender->isMaster();
+    if (taken <= 0 || !(isByMonster || isHitByFoe(info))) return;
     if (health >= taken)
         health = static_cast<int16_t>(health - taken);
     else
