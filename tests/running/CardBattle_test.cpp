@@ -159,16 +159,15 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
     auto inReserve = [](Wearer& who) { return std::stoi(who.get("bullets[2]")); };
     EXPECT_EQ(inReserve(bob), inReserve(fay) + 50) << "spare clips";
     EXPECT_EQ(std::stoi(ann.get("maxHealth")), std::stoi(fay.get("maxHealth")) + 50) << "a thick skin";
-    auto pauseBetweenShots = [&](Wearer& who) {
-        constexpr int shots = 8;
+    auto roundsIn = [&](float seconds, Wearer& who) {
         meet({&who});
         who.take(pistol), who.press("R"), who.await("rechargingWeapon", "false");
-        who.shoot();
-        const float first = std::stof(who.get("lastShotTime"));
-        for (int shot = 0; shot < shots; ++shot) who.shoot();
-        return (std::stof(who.get("lastShotTime")) - first) / shots;
+        auto loaded = [&] { return std::stoi(who.get("clips[1]")); };    // in the pistol
+        const int before = loaded();
+        who.hold("Mouse0", seconds);
+        return before - loaded();
     };
-    EXPECT_LT(pauseBetweenShots(cid), pauseBetweenShots(fay)) << "quick hands";
+    EXPECT_GT(roundsIn(2.6f, cid), roundsIn(2.6f, fay)) << "quick hands";
     auto fall = [](Wearer& who) {
         who.set("health", 1000);
         who.stand("4,22,40"), who.await("grounded", "false"), who.await("grounded", "true");
