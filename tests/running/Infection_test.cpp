@@ -184,9 +184,8 @@ TEST_F(InfectionRounds, AHatchOpensForTheLastOne) {
 TEST_F(InfectionRounds, ABotComesBackOnceAfterTheTimeOfItsCharacter) {
     begin();
     beginHunt();
-    for (const bool isCaught : {true, false}) {
-        const Ref<PlayerScript> bot = living(1).front();
-        if (!isCaught) bot->SendSetTeam(0, false, false, false, false);
+    for (const int side : {0, 1}) {
+        const Ref<PlayerScript> bot = living(side).front();
         bot->paused = false;
         auto deadFor = [&] {
             kill({bot});
@@ -196,7 +195,7 @@ TEST_F(InfectionRounds, ABotComesBackOnceAfterTheTimeOfItsCharacter) {
         };
         EXPECT_NEAR(deadFor(), bot->characterParams()->revivalTime, 1);
         EXPECT_TRUE(bot->isZombie());
-        EXPECT_GE(deadFor(), 30) << "it has come back before";
+        EXPECT_GT(deadFor(), 29) << "it has come back before";
     }
 }
 
