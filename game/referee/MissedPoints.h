@@ -17,7 +17,7 @@ public:
     Score byMaster(const Score& own, const Score& told, int most);
 
     void hear(int member, const Score& own, const Score& told) { lacked_[member] = between(own, told); }
-    // What more than half of the other members tell. `others` is their number.
+    // The answer that more than half of the other members give. `others` is the number of these members.
     Score byMembers(int others) const;
 
     void add(const Score& added);    // the own score has got these points

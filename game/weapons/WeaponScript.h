@@ -18,7 +18,7 @@ class WeaponBase : public Component {
     COMPONENT(WeaponBase, Component)
 };
 
-// One shot. Its shooter aims it once; the weapon shows it, and the projectile flies it.
+// A shot is aimed once, by its shooter. The weapon shows it, and the projectile flies it.
 struct Shot {
     int weapon = -1;
     Vector3 from{0}, target{0};    // the target is where the shooter looks, before the spread of the weapon
