@@ -233,8 +233,8 @@ void NetworkObjectScript::takeTime(float secondsLeft) {
         secondsAdded_ = isFree ? 0 : added;
     }
     isInformed_ = true;
-    constexpr float onItsWay = 1;    // second; the answer may lack a point that was scored since then
-    isBehind_ = realTime() < Tess::BCS->scoredAt + onItsWay;
+    // The master had heard of all points before the question, but his answer may lack a later one.
+    isBehind_ = Tess::BCS->scoredAt > askedAt_;
 }
 
 void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft,

@@ -67,7 +67,7 @@ std::string Shooter::objectionTo(const Attack& attack, const Victim& victim) con
 // A bullet hits one victim, and a blow or a burst may hit several.
 std::string Shooter::objectionToRate(const WeaponParamsObj& weapon, const Victim& victim) const {
     const bool isBlow = weapon.weaponGroup == WeaponGroup::melee;
-    const bool bursts = static_cast<bool>(bulletOf<BulletExplosiveScript>(weapon));
+    const bool bursts = bulletOf<BulletExplosiveScript>(weapon) || bulletOf<RocketScript>(weapon);
     const bool hitsOne = weapon.bulletGo.get() && !isBlow && !bursts && !victim.isCovered;
     const int hits = weapon.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : bursts ? victim.parts : 1;
     const double pause = ballistics::shortestInterval(weapon, avatar.characterConf) / hits;
@@ -88,15 +88,7 @@ std::string Shooter::objectionToWall(const WeaponParamsObj& weapon, const Victim
 
 std::string Shooter::objectionToBlast(const WeaponParamsObj& weapon, const std::string& projectile,
                                       const Victim& victim) const {
-    const Ref<NetworkPlayer> member = avatar.view()->player();
-    std::string objection = "nobody has seen it fly";
-    for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, now)) {
-        if (flight->projectile != projectile) continue;
-        objection = HazardReferee{victim.way, late, victim.since, blastReaches}.objectionToBlast(*flight);
-        if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
-        if (objection.empty()) objection = "it has hurt already";
-        objection += "\n  flight: " + flight->way.table(now);
-    }
+    const std::string objection = tess::objectionToBlast(projectile, victim, avatar.view()->player(), late);
     const Asset<Template> shot = WeaponScript::projectileOf(weapon.id);
     const Ref<RocketScript> rocket = shot ? shot->root().get<RocketScript>() : nullptr;
     return rocket && late > delays::usualPause ? objectionToLateRocket(weapon, rocket->explosionRadius, victim) : objection;

@@ -15,6 +15,7 @@
 #include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -74,7 +75,7 @@ void Wounds::update() {
     painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
     if (std::exchange(wasProtected_, isProtected()) != isProtected()) avatar_->looks->showOutline();
     regenerate();
-    if (isOutOfReach() && !isInvoking("VoteForDeath")) invoke("VoteForDeath", 1);
+    if (!avatar_->isPlayedHere() && mustBeDead() && !isInvoking("VoteForDeath")) invoke("VoteForDeath", 1);
 }
 
 // Hits
@@ -157,8 +158,8 @@ void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int1
             tellBattle(&BattleListener::wasHit, Vector3(source.x, height + transform().position().y, source.z));
         }
         suffer(attack, taken, headshot);
-    } else if (evidence_.damage() > mostSurvivable(avatar)) {
-        Die(killerId, pointsForReport, headshot, weaponType, taken);
+    } else {
+        lastHit_ = {killerId, headshot, weaponType, taken};
     }
 }
 
@@ -260,19 +261,25 @@ bool Wounds::passesVote(const CallInfo& info) {
     TakenDamageList.insert(info.sender->number());
     const size_t others = realtime().players().size() - 1;
     if (TakenDamageList.size() * 2 <= others) return false;
-    if (others < 2 && evidence_.damage() <= mostSurvivable(*avatar_) && !isOutOfReach()) return false;
+    if (others < 2 && !mustBeDead()) return false;
     logInfo("Players voted to die");
     return true;
 }
 
-// A round couldn't end while such an avatar lives.
-bool Wounds::isOutOfReach() const {
+// No life lasts for so much damage, and a round couldn't end while an avatar out of reach lives.
+bool Wounds::mustBeDead() const {
     const Ref<Conduct> conduct = get<Conduct>();
-    return conduct && !avatar_->dead && conduct->isOutOfReach();
+    return !avatar_->dead && (hasTakenTooMuch() || (conduct && conduct->isOutOfReach()));
 }
 
+bool Wounds::hasTakenTooMuch() const { return evidence_.damage() > mostSurvivable(*avatar_); }
+
+// An honest avatar's death may still be on its way, with another killer. So the vote waits for a moment in which the line is well.
 void Wounds::voteForDeath() {
-    if (isOutOfReach()) Die(0, pointsForReport, false, WeaponType::Gravity, 1);
+    const Ref<Conduct> conduct = get<Conduct>();
+    if (!mustBeDead() || (conduct && conduct->lateness() >= delays::usualPause)) return;
+    const Death death = hasTakenTooMuch() ? lastHit_ : Death{0, false, WeaponType::Gravity, 1};
+    Die(death.killer, pointsForReport, death.headshot, death.weaponType, death.damage);
 }
 
 // A changed program may ignore the vote. Its avatar comes back on the other clients when the next life would have begun.

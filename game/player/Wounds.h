@@ -61,7 +61,8 @@ private:
     void useLastChance();
     void regenerate();
     bool passesVote(const CallInfo& info);
-    bool isOutOfReach() const;
+    bool mustBeDead() const;
+    bool hasTakenTooMuch() const;
     void voteForDeath();
     Ref<PlayerScript> takeKiller(int id);
     void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
@@ -73,6 +74,7 @@ private:
     Ref<PlayerScript> avatar_;
     Ref<AudioSource> damageSource_;
     Evidence evidence_;               // of this life
+    Death lastHit_;                   // that a copy has taken
     std::set<int> hurtBy_;            // network ids of the avatars that have hit this one in its present life
     bool hasSeenLife_ = true;         // this client has seen all these hits
     std::set<int> TakenDamageList;    // numbers of the members who have reported its death

@@ -29,13 +29,16 @@ public:
     // Takes the last step of its way, where its owner lets it burst. False if it has burst before, or can't have flown there.
     bool burst(const Way::Step& end, const Sight& isFree);
     const std::optional<Vector3>& middle() const { return middle_; }
+    const std::string& objection() const { return objection_; }    // to hits in its name, until a burst counts
 
     // A blast hurts each victim once, and one in a hiding place twice, since the place passes its own hit on.
     bool hurts(int victim, bool isHidden) { return ++hits_[victim] <= (isHidden ? 2 : 1); }
 
 private:
-    bool canBe(const Sight& isFree) const;
+    std::string objectionTo(const Way::Step& end) const;
+    std::string objectionToWay(const Sight& isFree) const;
 
+    std::string objection_ = "it hasn't burst yet";
     std::optional<Vector3> middle_;
     std::map<int, int> hits_;    // by the network id of the victim
 };
@@ -45,6 +48,7 @@ class Flights {
 public:
     std::shared_ptr<Flight> begin(Flight flight);
     std::vector<std::shared_ptr<Flight>> of(int member, double now);
+    void pushedBy(const Flight& burst);    // the same member's grenades near it
 
 private:
     std::vector<std::shared_ptr<Flight>> all_;

@@ -3,6 +3,7 @@
 #include "game/referee/delays.h"
 
 #include <algorithm>
+#include <array>
 
 namespace tess {
 
@@ -26,11 +27,15 @@ std::vector<Vector3> placesOf(const Flight& rocket, double late, const Sight& re
 
 bool HazardReferee::isHit(const std::vector<Vector3>& middles, float reach, bool isStoppedByWalls) const {
     if (victim.empty()) return true;    // an avatar that has just appeared may stand anywhere
-    constexpr float chest = 0.95f, stride = 1.5f;
+    constexpr float stride = 1.5f;
     const Sight isFree = [&](Vector3 from, Vector3 to) { return !isStoppedByWalls || reaches(from, to); };
+    const auto isBare = [&](Vector3 middle, Vector3 feet) {    // one part of the body is enough
+        constexpr std::array heights{0.95f, 1.65f, 0.3f};
+        return std::ranges::any_of(heights, [&](float height) { return isFree(middle, feet + up * height); });
+    };
     for (Vector3 place : placesSeen(victim, since, stride, isFree)) {
         for (Vector3 middle : middles) {
-            if (glm::distance(place, middle) < reach && isFree(middle, place + up * chest)) return true;
+            if (glm::distance(place, middle) < reach && isBare(middle, place)) return true;
         }
     }
     return false;
@@ -38,7 +43,7 @@ bool HazardReferee::isHit(const std::vector<Vector3>& middles, float reach, bool
 
 std::string HazardReferee::objectionToBlast(const Flight& flight) const {
     const bool isRocket = flight.velocity != zero;
-    if (!isRocket && !flight.middle()) return "it hasn't burst yet";
+    if (!isRocket && !flight.middle()) return flight.objection();
     const std::vector<Vector3> middles = isRocket ? placesOf(flight, late, reaches) : std::vector{*flight.middle()};
     const bool isPossible = isHit(middles, flight.radius + delays::copyError, flight.isStoppedByWalls);
     return isPossible ? "" : "it has burst elsewhere, or behind a wall";

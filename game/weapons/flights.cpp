@@ -83,7 +83,9 @@ void FollowedFlight::follow(const Component& projectile) {
 
 bool FollowedFlight::burst(const Component& projectile, Vector3 place) {
     follow(projectile);
-    return flight_ && flight_->burst(stepTo(place), isFreeOfCubes);
+    if (!flight_ || !flight_->burst(stepTo(place), isFreeOfCubes)) return false;
+    flights().pushedBy(*flight_);
+    return true;
 }
 
 std::shared_ptr<Flight> beginRocket(const Component& rocket, int shooter, float radius, Vector3 velocity) {

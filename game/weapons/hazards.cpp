@@ -26,16 +26,9 @@ std::vector<const Hazard*> hazardsOf(const NetworkView& view, const Ref<NetworkP
     return found;
 }
 
-std::string objectionToGrenades(const Victim& victim, const HazardReferee& referee, const Ref<NetworkPlayer>& member) {
-    std::string objection = "nothing there does that";
-    for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, steadyTime())) {
-        if (!launchersOf(flight->projectile).empty()) continue;
-        objection = referee.objectionToBlast(*flight);
-        if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
-        if (objection.empty()) objection = "it has hurt already";
-        objection += "\n  flight: " + flight->way.table(steadyTime());
-    }
-    return objection;
+// Several things may have caused the hit, so the log tells what speaks against each of them.
+void add(std::string& objections, const std::string& objection, const Way& way) {
+    objections += (objections.empty() ? "" : "\n  or ") + objection + "\n  its way: " + way.table(steadyTime());
 }
 
 }
@@ -45,10 +38,10 @@ bool blastReaches(Vector3 blast, Vector3 victim) { return GameUtils::ExplosionRa
 std::string objectionToHazard(const Attack& attack, const Victim& victim, const Ref<NetworkPlayer>& member, double late,
                               Harms& harms) {
     const HazardReferee referee{victim.way, late, victim.since, blastReaches};
-    std::string objection = "nothing there does that";
+    std::string objections;
     if (attack.weaponType == WeaponType::Grenade) {
-        objection = objectionToGrenades(victim, referee, member);
-        if (objection.empty()) return "";
+        objections = objectionToBlast("", victim, member, late);
+        if (objections.empty()) return "";
     }
     // The hit names the hazard itself, or the avatar that owns the hazard.
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
@@ -56,15 +49,28 @@ std::string objectionToHazard(const Attack& attack, const Victim& victim, const 
         for (const Hazard* hazard : hazardsOf(*view, member)) {
             const Hazard::Harm harm = hazard->harm();
             if (harm.cause != attack.weaponType) continue;
-            objection = referee.objectionToHarm(harm, view->transform().position(), attack.damage);
+            const Vector3 place = view->transform().position();
+            const std::string objection = referee.objectionToHarm(harm, place, attack.damage);
             if (objection.empty() && harms.take(view->id, harm.pause, victim.isCovered, steadyTime(), late)) return "";
-            if (objection.empty()) objection = "it doesn't hurt so often";
-            Way hazards;
-            hazards.add({steadyTime(), view->transform().position()});
-            objection += "\n  hazard: " + hazards.table(steadyTime());
+            Way way;
+            way.add({steadyTime(), place});
+            add(objections, objection.empty() ? "it doesn't hurt so often" : objection, way);
         }
     }
-    return objection;
+    return objections.empty() ? "nothing there does that" : objections;
+}
+
+std::string objectionToBlast(const std::string& projectile, const Victim& victim, const Ref<NetworkPlayer>& member,
+                             double late) {
+    const HazardReferee referee{victim.way, late, victim.since, blastReaches};
+    std::string objections;
+    for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, steadyTime())) {
+        if (projectile.empty() ? !launchersOf(flight->projectile).empty() : flight->projectile != projectile) continue;
+        const std::string objection = referee.objectionToBlast(*flight);
+        if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
+        add(objections, objection.empty() ? "it has hurt already" : objection, flight->way);
+    }
+    return objections.empty() ? "nobody has seen it fly" : objections;
 }
 
 }

@@ -16,4 +16,9 @@ bool blastReaches(Vector3 blast, Vector3 victim);    // false behind a wall
 std::string objectionToHazard(const Attack& attack, const Victim& victim, const Ref<NetworkPlayer>& member, double late,
                               Harms& harms);
 
+// The same for the blast of something that this member has let fly. No projectile stands for a grenade from the hand. The
+// objection tells for each such flight why it can't have caused the hit.
+std::string objectionToBlast(const std::string& projectile, const Victim& victim, const Ref<NetworkPlayer>& member,
+                             double late);
+
 }

@@ -78,6 +78,18 @@ TEST(HazardReferee, ABurstHurtsNearItsPlaceAndNotBehindAWall) {
     }
 }
 
+TEST(HazardReferee, ABurstOnALandingHurtsAHeadThatLooksOverItsEdge) {
+    const Sight isAboveTheLanding = [](Vector3 from, Vector3 to) { return from.y > 0 && to.y > 0; };
+    Flight flight;
+    flight.radius = 6;
+    flight.way = Way::read("-2 0 0.1 0");
+    ASSERT_TRUE(flight.burst({0, {0, 0.1f, 0}}, isOpen));
+    for (const auto& [victim, isPossible] : {std::pair{"0 0 -1.4 3", true}, {"0 0 -3 3", false}}) {
+        const Way way = Way::read(victim);
+        EXPECT_EQ((HazardReferee{way, 0, -2, isAboveTheLanding}.objectionToBlast(flight).empty()), isPossible) << victim;
+    }
+}
+
 // The thrower's client tells the way of a grenade, and a changed program steers it.
 TEST(Flight, BurstsOnlyWhereAThrowCanBringIt) {
     struct Case {
@@ -108,6 +120,24 @@ TEST(Flight, BurstsOnlyWhereAThrowCanBringIt) {
         flight.lasts = 3;
         flight.way = Way::read(c.way);
         EXPECT_EQ(flight.burst({0, c.burst}, wall), c.isPossible) << c.what;
+    }
+}
+
+TEST(Flight, ABurstPushesGrenadesOfTheSameMember) {
+    for (const int member : {1, 2}) {
+        Flights flights;
+        Flight first, second;
+        first.member = 1;
+        second.member = member;
+        first.radius = 6;
+        second.fastest = 20;
+        first.way = Way::read("-3 0 0 0, -1 0 0 9");
+        second.way = Way::read("-2 0 0 0, -1 0 0 12");
+        const auto burst = flights.begin(first), pushed = flights.begin(second);
+        ASSERT_TRUE(burst->burst({-1, {0, 0, 10}}, isOpen));
+        flights.pushedBy(*burst);
+        pushed->way.add({-0.5, {0, 0, 36}});
+        EXPECT_EQ(pushed->burst({0, {0, 0, 60}}, isOpen), member == 1) << pushed->objection();
     }
 }
 

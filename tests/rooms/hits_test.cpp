@@ -174,6 +174,27 @@ TEST_F(Hits, ADeathIsBelievedWhereItWasSeen) {
     EXPECT_EQ(ann->frags, 0) << "she has not touched him";
 }
 
+// The news of an honest death is a moment late on a slow line. Its killer counts then, and not the one who has hit last.
+TEST_F(Hits, NobodyVotesForADeathThatIsStillToBeTold) {
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    const auto play = [&](float seconds) {
+        for (float played = 0; played < seconds; played += 0.02f) frame();
+    };
+    for (const bool tells : {true, false}) {
+        for (int i = 0; i < 4; ++i)
+            copy->view()->call("_ApplyDamage", To::all, int16_t(30000), ann->onlineId, int16_t(WeaponType::Grenade),
+                               int16_t(0), int16_t(0), int16_t(10));
+        play(0.5f);
+        EXPECT_FALSE(copy->dead);
+        if (tells) send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
+        play(2);
+        EXPECT_TRUE(copy->dead);
+        EXPECT_EQ(ann->frags, tells ? 0 : 1);
+        copy->dead = false;
+        copy->wounds->forget();
+    }
+}
+
 TEST_F(Hits, TheDeadHurtByWhatTheyHaveLeftAlone) {
     ann->health = ann->maxHealth = 1000;
     realtime.view(bobs)->get<PlayerScript>()->dead = true;
