@@ -16,6 +16,7 @@ namespace {
 
 constexpr float shownFor = 15;      // seconds
 constexpr size_t linesOfOne = 5;    // lines of one message; the input takes no more
+constexpr const char* indent = "    ";    // of a message's further lines, which could look like another player's message
 bool isHidden() { return Tess::OH && Tess::OH->hideChat; }
 
 }
@@ -119,12 +120,13 @@ void HUDChat::Clear() {
 void HUDChat::Rebuild() {
     if (!textLabel || !textLabel->hasFont()) return;
     mTotalLines = 0;
+    const float width = textLabel->width() - measure(indent, textLabel->format()).x;
     for (Paragraph& paragraph : mParagraphs) {
-        std::string wrapped = wrap(paragraph.text, textLabel->format(), textLabel->width());
+        std::string wrapped = wrap(paragraph.text, textLabel->format(), width);
         paragraph.lines.clear();
         for (size_t from = 0; from <= wrapped.size();) {
             size_t end = std::min(wrapped.find('\n', from), wrapped.size());
-            paragraph.lines.push_back(wrapped.substr(from, end - from));
+            paragraph.lines.push_back((from > 0 ? indent : "") + wrapped.substr(from, end - from));
             from = end + 1;
         }
         if (paragraph.lines.size() > linesOfOne) {    // a longer message would push out the others

@@ -83,6 +83,15 @@ TEST_F(HudTest, ChatShowsTheNewestLinesForAWhile) {
     EXPECT_NEAR(frames, 15 / 0.1 + chat.paragraphHistory, 2) << "one a frame, after their time";
 }
 
+TEST_F(HudTest, ALongChatMessageDoesNotPassForTwo) {
+    HUDChat& chat = *copy(hud("chat")).get<HUDChat>();
+    frame();
+    chat.Add("eve: yes" + std::string(200, ' ') + "ann: I give up");
+    const std::string shown = chat.textLabel->text();
+    EXPECT_NE(shown.find("\n    "), shown.npos);
+    EXPECT_EQ(shown.find("\nann"), shown.npos) << shown;
+}
+
 TEST_F(HudTest, TheKillFeedHasFiveLines) {
     HUDKills& feed = object("Kills").add<HUDKills>();
     feed.itemTemplate = hud("killed");
