@@ -8,7 +8,9 @@
 
 namespace tess {
 
-void MasterWatch::describe(Describe<MasterWatch>&) {}
+void MasterWatch::describe(Describe<MasterWatch>& watch) {
+    watch.method("MonsterOutlivesHits", &MasterWatch::MonsterOutlivesHits);
+}
 
 void MasterWatch::created() {
     realtime().listeners.add(*this);
@@ -18,8 +20,9 @@ void MasterWatch::destroyed() { realtime().listeners.remove(*this); }
 
 void MasterWatch::update() {
     const Ref<NetworkRoom> room = realtime().room();
+    constexpr float moment = 0.5f;    // seconds; the monsters complain in each frame
     const bool isHeldUp = room && !get<Battle>()->isReconnecting && !realtime().player().isMaster() &&
-                          (rules().waitsForMaster() || isMapReplaced());
+                          (rules().waitsForMaster() || isMapReplaced() || realTime() < hitsIgnoredAt_ + moment);
     if (!isHeldUp) stuckSince_ = realTime();
     const bool waits = realTime() - stuckSince_ > patience;
     if (std::exchange(tellsWaiting_, waits) != waits && room) room->waitForMaster(waits);

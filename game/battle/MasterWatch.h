@@ -21,7 +21,8 @@ protected:
 
 private:
     static bool isMapReplaced();
-    float stuckSince_ = 0;    // on the clock of realTime()
+    void MonsterOutlivesHits() { hitsIgnoredAt_ = realTime(); }
+    float stuckSince_ = 0, hitsIgnoredAt_ = -10;    // on the clock of realTime()
     bool tellsWaiting_ = false;
 };
 

@@ -148,7 +148,7 @@ bool Conduct::canBe(const NetworkView& thing, const Attack& attack, const CallIn
         attack.weaponType >= 0
             ? conduct->asShooter().objectionTo(attack, victim)
             : objectionToHazard(attack, victim, info.sender, conduct->lateness(), conduct->harmsOfThings_[thing.id]);
-    if (!objection.empty()) conduct->complain(attack, victim, objection);
+    if (!objection.empty() && thing.isMine()) conduct->complain(attack, victim, objection);
     return objection.empty();
 }
 

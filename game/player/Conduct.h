@@ -20,7 +20,7 @@ class Conduct : public Component, public Streamed {
 public:
     // True if this avatar can have taken this hit. Refusals are logged, at most once a second.
     bool canBe(const Attack& attack, const CallInfo& info);
-    // The same for a monster or a vehicle that this client runs, if an avatar has hit it.
+    // The same for a monster or a vehicle, if an avatar has hit it.
     static bool canBe(const NetworkView& thing, const Attack& attack, const CallInfo& info);
     // A pawn's own client may freeze it (traps, bursts). Any other sender needs an avatar with a freezing weapon.
     static bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);

@@ -75,3 +75,12 @@ TEST_F(MasterWatchTest, AMasterWhoHoldsUpTheBattleLosesHisRole) {
     pass();
     EXPECT_EQ(ann.take(), "master cid; ");
 }
+
+TEST_F(MasterWatchTest, AMasterWhoIgnoresHitsOnMonstersLosesHisRole) {
+    watch->object().send("MonsterOutlivesHits");
+    pass();
+    EXPECT_EQ(ann.take(), "") << "his line may have stalled";
+    watch->patience = 0;
+    pass();
+    EXPECT_EQ(ann.take(), "master cid; ");
+}

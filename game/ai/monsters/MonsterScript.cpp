@@ -134,7 +134,7 @@ void MonsterScript::_HereAreMyParams(int place, int healthNow, int healthMost, i
     if (dead || runsHere()) return;
     createdFromRespawnNum = place;
     health = healthNow;
-    maxHealth = std::max(healthMost, 1);
+    maxHealth = std::clamp(healthMost, 1, maxHealth);
 }
 
 // Frame
@@ -153,7 +153,10 @@ void MonsterScript::update() {
         return;
     }
     roar();
-    if (!isHere) return follow();
+    if (!isHere) {
+        watchMaster();
+        return follow();
+    }
     pushDoors();
     if (gameTime() > nextThink) {
         nextThink = gameTime() + randomFloat(0.3f, 0.7f);

@@ -95,6 +95,7 @@ private:
     void AE_Ground() { isHitting = landed; }
     void AE_StandUp() {}
 
+    void watchMaster();
     void stagger();
     void Die(int killer, int16_t weaponType);
     void rise();
@@ -135,6 +136,8 @@ private:
 
     float _localDamage = 0;    // damage by this client's avatar
     int lastLeft_ = 0;         // health after the last hit
+    int suffered_ = 0;         // damage since its birth, or since the room has this master
+    Ref<NetworkPlayer> master_;
     monsters::HitArea lastArea_ = monsters::HitArea::anywhere;
 
     // Of a copy: the streamed pose, and the velocity that it extrapolates.

@@ -71,12 +71,13 @@ void MonsterScript::ApplyDamage(const Asset<DamageMessage>& hit) {
 void MonsterScript::_ApplyDamage(int16_t damage, int killerId, int, int16_t weaponType, int area, const CallInfo& info) {
     const Attack attack{damage, killerId, weaponType};
     if (dead || damage < 0 || area < 0 || area > static_cast<int>(HitArea::right) || !mayHurt(*this, attack, info)) return;
-    if (runsHere() && !Conduct::canBe(*view(), attack, info)) return;
+    if (!Conduct::canBe(*view(), attack, info)) return;
     const int counted = std::min<int>(damage, mostDamageOf(attack, PlayerScript::FromId(killerId)));
     lastArea_ = static_cast<HitArea>(area);
     const int cost = monsters::damageAt(lastArea_, counted, {headshotMul, bodyMul});
     nextMoveTime = std::max(nextMoveTime, gameTime() + 0.1f);
     lastLeft_ = health -= cost;    // copies count, too, since the master may be gone before his stream tells of this hit
+    suffered_ += cost;
     if (runsHere()) {
         isAngry = true;
         slowMoSpeedDelay = gameTime() + static_cast<float>(counted) * 0.1f;
@@ -84,6 +85,14 @@ void MonsterScript::_ApplyDamage(int16_t damage, int killerId, int, int16_t weap
     }
     if (weaponType == WeaponType::Kick) return knockDown();
     if (static_cast<float>(cost) > static_cast<float>(maxHealth) * 0.5f) stagger();
+}
+
+// A changed master could let no monster die. A new one may have missed some hits.
+void MonsterScript::watchMaster() {
+    constexpr int enough = 3;    // times its health
+    const Ref<NetworkPlayer> master = view()->player();
+    if (std::exchange(master_, master) != master) suffered_ = 0;
+    if (suffered_ > enough * maxHealth && Tess::BCS) Tess::BCS->object().send("MonsterOutlivesHits");
 }
 
 void MonsterScript::stagger() {
@@ -190,6 +199,7 @@ void MonsterScript::rise() {
     dead = false;
     jumpedAt_ = gameTime();
     _localDamage = 0;
+    suffered_ = 0;
     slowMoSpeedDelay = 0;
     monsterBhv = idle;
     hasNews_ = false;
