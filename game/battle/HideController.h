@@ -39,6 +39,7 @@ public:
     void BeginGame() override;
     void UpdateState(const Table& room) override;
     bool mayOpen(const Object& way) const override;
+    bool mayResetMap() const override { return isOver(); }
     bool takeScore(int team) override;
     void SetCountFinishSession(int voter, int winner);    // a member votes for the end of the round
 

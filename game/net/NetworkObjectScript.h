@@ -99,6 +99,7 @@ private:
     Allowance requests_{0.5, 5};          // to the game server, for calls of this hub's owner
     Allowance scores_{1, 30};             // points that the master reports, for both sides
     Allowance things_{5, 50};             // map items that the hub's owner changes
+    std::map<int, Allowance> uses_;       // the same for each item, since a door that is shut at once stops others
     std::map<int, bool> delayedAreas_;    // true for those that he may switch from afar
     bool isBehind_ = false;               // CatchUp() still waits for an answer
     bool isInformed_ = false;             // an answer has come before
@@ -181,6 +182,7 @@ private:
     void _TransportAlifeYet(int place, const CallInfo& info);
     void _TransportDead(int place, const CallInfo& info);
     void _ChangeItemState(int item, int state, const CallInfo& info);
+    void checkChange(const Object& thing, int state, const CallInfo& info);
     void _ResetItems(const CallInfo& info);
     void _SetAAParameters(int area, int status, const CallInfo& info);
     void _CreateLaser(int16_t point, int16_t lookTarget, const CallInfo& info);

@@ -6,10 +6,13 @@
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/attacks.h"
 #include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
 
 // The hub's operations on flags, monsters, vehicles and map items.
 namespace tess {
@@ -47,6 +50,13 @@ bool mayTake(int player, const CallInfo& info) {
     const Ref<Pawn> pawn = pawnOfSender(player, info);
     if (pawn && pawn->hasJumped()) throw std::invalid_argument("a player who has jumped across the map");
     return static_cast<bool>(pawn);
+}
+
+// Monsters push doors open, and the master moves the monsters.
+bool isMonsterNear(Vector3 place, float reach) {
+    return std::ranges::any_of(Pawn::livingMonsters(), [&](const Ref<Pawn>& monster) {
+        return monster->distanceFrom(place) < reach + delays::copyError;
+    });
 }
 
 // The rules tell when the master may open a hatch or a gate.
@@ -193,13 +203,22 @@ void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo& 
     const Ref<Object> thing = Tess::WHS->FindItem(item);
     const Ref<ItemPropsScript> properties = thing ? thing->get<ItemPropsScript>() : nullptr;
     if (!properties) return;
-    const bool isMasters = !inRoom() || (info.sender && info.sender->isMaster());
-    if (inRoom() && ((properties->onlyByMaster && !isMasters) || !mayOpen(item, state)))
-        throw std::invalid_argument("a thing that may not be opened");
-    const bool isAllowed =
-        isMasters || (things_.take(1, realTime()) && avatarNear(info, thing->transform().position(), longestWire));
-    if (!isAllowed) throw std::invalid_argument("a thing that is changed from afar, or too often");
+    if (inRoom()) checkChange(*thing, state, info);
     Tess::WHS->change(item, state);
+}
+
+void NetworkObjectScript::checkChange(const Object& thing, int state, const CallInfo& info) {
+    const auto& properties = *thing.get<ItemPropsScript>();
+    const bool isMasters = info.sender && info.sender->isMaster();
+    if (properties.onlyByMaster) {
+        if (isMasters && (state == 0 ? rules().mayResetMap() : rules().mayOpen(thing))) return;
+        throw std::invalid_argument("a way that may not be opened or shut now");
+    }
+    const Vector3 place = thing.transform().position();
+    const bool isNear = avatarNear(info, place, longestWire) || (isMasters && isMonsterNear(place, longestWire));
+    const bool isRare = uses_.try_emplace(properties.id, 0.25, 6).first->second.take(1, realTime());
+    if (!isNear || !isRare || !things_.take(1, realTime()))
+        throw std::invalid_argument("a thing that is changed from afar, or too often");
 }
 
 void NetworkObjectScript::ResetItems() {
@@ -207,7 +226,8 @@ void NetworkObjectScript::ResetItems() {
     _ResetItems(PMI::Def());
 }
 
-void NetworkObjectScript::_ResetItems(const CallInfo&) {
+void NetworkObjectScript::_ResetItems(const CallInfo& info) {
+    if (inRoom() && info.sender && !rules().mayResetMap()) throw std::invalid_argument("doors that are shut during a round");
     if (Tess::WHS) Tess::WHS->resetItems();
 }
 

@@ -31,6 +31,7 @@ public:
 
     // The map
     virtual bool mayOpen(const Object& /*way*/) const { return true; }    // this hatch or gate
+    virtual bool mayResetMap() const { return false; }                    // he may shut all doors
     virtual bool takesMonsters() const { return false; }                  // he may send another monster
     virtual size_t monsterLimit() const { return 0; }                     // at the same time
 };

@@ -3,8 +3,8 @@
 #include "engine/base/Log.h"
 #include "game/battle/DominatingController.h"
 #include "game/battle/DominatingPointScript.h"
-#include "game/referee/PublishedState.h"
 #include "game/core/Tess.h"
+#include "game/referee/PublishedState.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/world/ItemPropsScript.h"
 #include "game/world/WorldHolderScript.h"
@@ -267,5 +267,35 @@ TEST_F(NetworkObjectTest, AMasterGivesPointsOnlyToThoseWhoStandThere) {
     }
     settle();
     EXPECT_EQ(battle->teamScore, List<int>({4, 0, 0, 0})) << "one for the point in each 5 seconds, and some for a stall";
+    part();
+}
+
+TEST_F(NetworkObjectTest, AMasterShutsDoorsOnlyWhereHeStandsAndNotAtOnce) {
+    WorldHolderScript& map = object("Map").add<WorldHolderScript>();
+    ItemPropsScript& door = object("door").add<ItemPropsScript>();
+    door.id = 7;
+    map.gameItems.push_back(door);
+    meet(bob.realtime, realtime);
+    battle->NO = realtime.create("NetworkObject", zero)->get<NetworkObjectScript>();
+    const int hub = bob.realtime.create("NetworkObject", zero)->get<NetworkView>()->id;
+    settle();
+    const Ref<NetworkView> master = bob.realtime.view(hub);
+    auto shuts = [&] {
+        map.changes.clear();
+        master->call("_ChangeItemState", To::all, 7, 0);
+        settle();
+        return !map.changes.empty();
+    };
+    EXPECT_FALSE(shuts());
+    Object& monster = object("monster");    // he moves the monsters, and they push doors
+    monster.add<PlayerScript>().setEnabled(false);
+    monster.setTag("Monster");
+    EXPECT_TRUE(shuts());
+    for (int i = 0; i < 9; ++i) shuts();
+    EXPECT_FALSE(shuts()) << "others want to go through";
+    door.state = 1;
+    master->call("_ResetItems", To::all);
+    settle();
+    EXPECT_TRUE(map.changes.empty()) << "a round is running";
     part();
 }
