@@ -120,22 +120,35 @@ void HideController::UpdateState(const Table& room) {
 }
 
 // Each round gives one point, at its end.
-bool HideController::takeScore(int) { return std::exchange(scored_, round_) != round_; }
+bool HideController::takeScore(int) { return mayEnd() && std::exchange(scored_, round_) != round_; }
 
-// Clients may disagree for some seconds about who lives, so a hunt can end at any time. The pauses have their full length.
+// A hunt goes on while both sides live. The news of the last death reaches all clients before the end, but a bot can be back by then.
+bool HideController::mayEnd() const {
+    const PlayersTable::Count count = battle().count();
+    const bool isSideGone =
+        count.living[0] == 0 || count.living[1] == 0 || gameTime() < sideGoneAt_ + PublishedState::lateness;
+    const bool isTime = published_.secondsLeft() < PublishedState::lateness;
+    return isRunning() && (isTime || isSideGone || calledOff_ == round_);
+}
+
+bool HideController::hasZombie() const {
+    return std::ranges::any_of(battle().playersInfo, [](const PlayerInfo& row) { return row.ps && row.ps->team == 0; });
+}
+
+// The pauses have their full length.
 PublishedState::Rule HideController::ruleOf(int next, float seconds) const {
     const float lateness = PublishedState::lateness, pause = pauseAfterRound();
     const bool isTime = published_.secondsLeft() < lateness;
     switch (next) {
-    case delayBefore: return {0, isTime || isRunning()};
+    case delayBefore: return {0, isRunning() ? mayEnd() : isTime};
     case spawnAndMutate:
         return {config().preRoundDelay, state() == delayBefore && seconds > config().preRoundDelay - lateness};
-    case playRoundTillEnd: return {config().RoundDelay, state() == spawnAndMutate && isTime};
-    case end: return {0, isRunning()};
+    case playRoundTillEnd: return {config().RoundDelay, state() == spawnAndMutate && isTime && hasZombie()};
+    case end: return {0, mayEnd()};
     case nextMap:
         if (!hasPlayedLong(lateness)) return {pause, false};
         [[fallthrough]];
-    default: return {pause, isRunning() || (state() == end && seconds > pause - lateness)};
+    default: return {pause, mayEnd() || (state() == end && seconds > pause - lateness)};
     }
 }
 
@@ -198,7 +211,9 @@ void HideController::update() {
     if (!plays_ || !realtime().room() || battle().gameProcess == GameProcess::end) return;
     if (published_.isRefused()) UpdateState(realtime().room()->properties);
     count_ = battle().count();
-    if (GetCountZombies() > 0 && countPeople() > 0) bothLivedAt_ = gameTime();
+    const bool isSideGone = GetCountZombies() == 0 || countPeople() == 0;
+    if (!isSideGone) bothLivedAt_ = gameTime();
+    if (isSideGone && isRunning()) sideGoneAt_ = gameTime();
     const bool waits = state() == PublishedState::none || state() == delayBefore;    // waits for players
     tellBattle(&BattleListener::timeLeft,
                waits ? BattleListener::notBegun : std::max(0, static_cast<int>(published_.secondsLeft())));

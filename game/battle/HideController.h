@@ -70,6 +70,8 @@ private:
     // All clients: reactions to changes of the room
     PublishedState::Rule ruleOf(int next, float seconds) const;
     static float pauseAfterRound();
+    bool mayEnd() const;
+    bool hasZombie() const;
     void joinLate();
     void newRound();
     void endRound();
@@ -120,11 +122,13 @@ private:
     int _eventNum = 0;
     // The current round, the last one that was reported, and the last one that gave a side its point
     int round_ = 0, reported_ = 0, scored_ = 0;
-    int startedAt_ = 0;    // the room's clock when play on this map began
+    int calledOff_ = -1;    // the last round that this player has ended by a console command
+    int startedAt_ = 0;     // the room's clock when play on this map began
     bool plays_ = false, marksHatch_ = false;
     float nextCheck_ = 0, roundBeganAt_ = -100;
     float stuckSince_ = 0;
     float bothLivedAt_ = 0;              // game time when each side was last seen alive
+    float sideGoneAt_ = -100;            // when one of them was last seen to be gone in a hunt
     std::set<int> countFinishSession;    // members who have voted
 };
 

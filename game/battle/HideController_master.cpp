@@ -304,8 +304,12 @@ void HideController::CMD_showinfo() {
     }
 }
 
+// Ends the round of all players who give this command.
 void HideController::CMD_losewin(const List<std::string>& words) {
-    if (isRunning() && realtime().player().isMaster()) finish(TryConvert::ToInt(words[1]) == 0 ? 0 : 1);
+    const int winner = TryConvert::ToInt(words[1]) == 0 ? 0 : 1;
+    if (!isRunning()) return;
+    calledOff_ = round_;
+    if (realtime().player().isMaster()) finish(winner);
 }
 
 }

@@ -3,9 +3,12 @@
 #include "engine/base/Log.h"
 #include "game/battle/DominatingController.h"
 #include "game/battle/DominatingPointScript.h"
+#include "game/battle/HideController.h"
+#include "game/battle/Intermission.h"
 #include "game/core/Tess.h"
 #include "game/referee/PublishedState.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/server/GameParamsScript.h"
 #include "game/world/ItemPropsScript.h"
 #include "game/world/WorldHolderScript.h"
 #include "tests/battle/StillBattle.h"
@@ -297,5 +300,31 @@ TEST_F(NetworkObjectTest, AMasterShutsDoorsOnlyWhereHeStandsAndNotAtOnce) {
     master->call("_ResetItems", To::all);
     settle();
     EXPECT_TRUE(map.changes.empty()) << "a round is running";
+    part();
+}
+
+TEST_F(NetworkObjectTest, AHuntGoesOnWhileBothSidesLive) {
+    object("Profile").add<GameParamsScript>();
+    battle->object().add<Intermission>();
+    auto& hunt = battle->object().add<HideController>();
+    hunt.Initialize();
+    battle->gameTypeController = hunt;
+    meet(bob.realtime, realtime);
+    avatar("zombie", 0);
+    PlayerScript& human = avatar("human", 1);
+    auto stateAfter = [&](int told) {
+        bob.realtime.room()->set({{"state", told}, {"timer", static_cast<int>(bob.realtime.time()) + 100}});
+        bob.realtime.flush();
+        settle();
+        hunt.UpdateState(realtime.room()->properties);
+        return hunt.state();
+    };
+    stateAfter(HideController::playRoundTillEnd);
+    hunt.BeginGame();
+    for (int next : {HideController::end, HideController::restart, HideController::nextMap, HideController::delayBefore})
+        EXPECT_EQ(stateAfter(next), HideController::playRoundTillEnd) << next;
+    EXPECT_FALSE(hunt.takeScore(0));
+    human.dead = true;
+    EXPECT_EQ(stateAfter(HideController::end), HideController::end);
     part();
 }

@@ -120,7 +120,7 @@ TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
     bob.line->refuse(true);
     bob.line->silence();
     bob.awaitLoss();
-    ann.game.say("console losewin " + side);
+    for (Player* player : {&cid, &ann}) player->game.say("console losewin " + side);
     cid.game.await("scene", "Depot", 40);
     cid.game.say("call Battle ExitGame");    // while it loads
     bob.line->refuse(false);
@@ -169,8 +169,8 @@ TEST_F(SlowLinesLong, AHuntWaitsForAHeroWhoseLineIsCut) {
     }
     Player &ann = *players[0], &bob = *players[1];
     for (int tries = 0; tries < 90 && ann.game.ask("until Battle:HideController.iventNum 2 1") != "ok 2"; ++tries)
-        ann.game.say("console losewin 0");         // one round in fifty has no hero
-    awaitAll("get boss:object.active", "true");    // everybody sees how he is
+        for (auto& player : players) player->game.say("console losewin 0");    // one round in fifty has no hero
+    awaitAll("get boss:object.active", "true");                                // everybody sees how he is
     const bool isAnn = ann.get("team") == "1";
     Player &hero = isAnn ? ann : bob, &zombie = isAnn ? bob : ann;
     hero.set("health", 1'000'000);
