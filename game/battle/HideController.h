@@ -53,7 +53,9 @@ public:
     bool mayMoveOn() const override { return state() == nextMap; }
     bool takesBots() const override { return state() == delayBefore || state() == spawnAndMutate; }
     float healthFactor(int team) const override;
-    const WeaponParamsObj* bossWeapon() const override { return config().SuperWeapon.get(); }
+    const WeaponParamsObj* bossWeapon() const override {
+        return _eventNum == superHuman ? config().SuperWeapon.get() : nullptr;
+    }
     std::optional<int> teamOfNextLife(const Pawn& dead) const override;
     bool letsReturn() const override { return isRunning() && event().canRespawn; }
     void cameBack(PlayerScript& avatar) override;

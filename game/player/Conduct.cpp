@@ -62,7 +62,8 @@ void Conduct::update() {
 }
 
 void Conduct::look() {
-    for (int weapon : {avatar_->currentWeapon, weapon_}) firing_.hold(weapon, steadyTime());
+    for (int weapon : {avatar_->currentWeapon, weapon_}) firing_.hold(avatar_->canHold(weapon) ? weapon : -1, steadyTime());
+    firing_.live(avatar_->spawnTime, avatar_->isZombie(), steadyTime());
     trail_.look(*avatar_);
 }
 

@@ -110,7 +110,7 @@ void PlayerScript::Spawn() {
     lastUpdateTime = spawnTime = gameTime();
     if (controller) controller->setDetectsCollisions(true);
     if (!isOwn() && looks->bones) looks->bones->setActive(true);
-    if (!isPlayedHere()) return;
+    if (!isPlayedHere()) return renewItems();    // so that this client can count them
     setAimMode(false);
     if (isOwn()) {
         if (Tess::BCS) Tess::BCS->ShowNames(false);

@@ -6,6 +6,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/referee/HazardReferee.h"
 #include "game/referee/delays.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/BulletExplosiveScript.h"
 #include "game/weapons/FreezeBullet.h"
@@ -32,17 +33,28 @@ Ref<T> bulletOf(const WeaponParamsObj& weapon) {
 
 // A new copy may not know the avatar's weapon yet, and a client that has just come back knows only an old one.
 bool Shooter::hasHeld(int weapon) const {
-    return (firing.isUnknown() && trail.isNew(now)) || trail.isArriving(now) || firing.hasHeld(weapon, now, late);
+    return trail.isArriving(now) || firing.hasHeld(weapon, now, late) ||
+           (firing.isUnknown() && trail.isNew(now) && avatar.canHold(weapon));
 }
 
 bool Shooter::canLaunch(const std::string& projectile) const {
     constexpr double pauseOfItems = 2, together = 4;    // seconds; a card can throw a grenade beside the one of an item
     const std::vector<int> launchers = launchersOf(projectile);
-    if (launchers.empty()) return firing.launch(projectile, pauseOfItems, together, now, late);
+    if (launchers.empty())
+        return firing.launch(projectile, pauseOfItems, together, now, late) &&
+               avatar.takeThing(projectile, firing.hasTurned(now, late));
     const auto held = std::ranges::find_if(launchers, [&](int weapon) { return hasHeld(weapon); });
     if (held == launchers.end()) return false;
-    const double pause = ballistics::shortestInterval(*InventoryScript::findWeapon(*held), avatar.characterConf);
-    return firing.launch(projectile, pause, pause, now, late);
+    return firing.shoot(*held, projectile, rateOf(*InventoryScript::findWeapon(*held)), now, late);
+}
+
+// With all upgrades. In some events of the hunt, no shot uses up a round.
+Rate Shooter::rateOf(const WeaponParamsObj& weapon) const {
+    const double pause = ballistics::shortestInterval(weapon, avatar.characterConf);
+    const bool hasClip = weapon.UsingBullets > 0 && !weapon.clipSize.empty() && !weapon.reloadTime.empty();
+    if (!hasClip || !rules().countsShots()) return {pause};
+    const double reload = std::ranges::min(weapon.reloadTime);
+    return {pause, reload * weapon.UsingBullets / std::ranges::max(weapon.clipSize), reload};
 }
 
 ShotReferee Shooter::refereeOf(const Victim& victim) const {
@@ -70,8 +82,8 @@ std::string Shooter::objectionToRate(const WeaponParamsObj& weapon, const Victim
     const bool bursts = bulletOf<BulletExplosiveScript>(weapon) || bulletOf<RocketScript>(weapon);
     const bool hitsOne = weapon.bulletGo.get() && !isBlow && !bursts && !victim.isCovered;
     const int hits = weapon.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : bursts ? victim.parts : 1;
-    const double pause = ballistics::shortestInterval(weapon, avatar.characterConf) / hits;
-    return firing.hit(hitsOne ? 0 : victim.id, pause, now, late) ? "" : "no weapon fires so fast";
+    const bool isPossible = firing.hit(hitsOne ? 0 : victim.id, weapon.id, rateOf(weapon), 1.0 / hits, now, late);
+    return isPossible ? "" : "no weapon fires so fast";
 }
 
 std::string Shooter::objectionToWall(const WeaponParamsObj& weapon, const Victim& victim, int damage) const {
@@ -113,10 +125,8 @@ bool Shooter::canFreeze(const Victim& victim, float seconds) const {
         const bool isKnown = trail.hasPlace() && !victim.way.empty();
         if (isKnown && !refereeOf(victim).objectionToPlace(weapon->Distance).empty()) return false;
         if (isKnown && !objectionToWall(*weapon, victim, 0).empty()) return false;
-        const bool hasClip = !weapon->clipSize.empty() && !weapon->reloadTime.empty();
-        const float reload =
-            hasClip ? std::ranges::min(weapon->reloadTime) / static_cast<float>(std::ranges::max(weapon->clipSize)) : 0;
-        return firing.freeze(ballistics::shortestInterval(*weapon, avatar.characterConf) + reload, now, late);
+        const Rate rate = rateOf(*weapon);
+        return firing.freeze(rate.pause + rate.reload, now, late);
     }
     return false;
 }

@@ -15,7 +15,7 @@ struct Attack;
 // Judges what an avatar does with the weapons in its hands. The referees get the weapon's data from the catalogue, and the walls
 // from the map. An empty objection means that an honest client can have sent the hit.
 struct Shooter {
-    const PlayerScript& avatar;
+    PlayerScript& avatar;
     Follower& trail;
     Firing& firing;
     double now = steadyTime(), late = trail.late(now);
@@ -26,6 +26,7 @@ struct Shooter {
 
 private:
     bool hasHeld(int weapon) const;
+    Rate rateOf(const WeaponParamsObj& weapon) const;
     ShotReferee refereeOf(const Victim& victim) const;
     std::string objectionToRate(const WeaponParamsObj& weapon, const Victim& victim) const;
     std::string objectionToWall(const WeaponParamsObj& weapon, const Victim& victim, int damage) const;

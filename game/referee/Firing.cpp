@@ -17,11 +17,31 @@ bool Firing::hasHeld(int weapon, double now, double late) const {
     return held != heldUntil_.end() && now - held->second < moment + late;
 }
 
-bool Firing::hit(int victim, double pause, double now, double late) {
+// Each life begins with full clips.
+void Firing::live(float birth, bool isZombie, double now) {
+    if (std::exchange(birth_, birth) != birth) clips_.clear();
+    if (std::exchange(isZombie_, isZombie) != isZombie) turnedAt_ = now;
+}
+
+bool Firing::hasTurned(double now, double late) const { return now < turnedAt_ + delays::roundTrip + late; }
+
+bool Firing::hit(int victim, int weapon, const Rate& rate, double share, double now, double late) {
     Pace& pace = hits_.try_emplace(victim, jitter).first->second;
-    if (pace.isInDebt(now, late)) return false;
-    pace.spend(shortest * pause, now, late);
+    if (pace.isInDebt(now, late) || !takeRound(victim, weapon, rate, share, now, late)) return false;
+    pace.spend(shortest * share * rate.pause, now, late);
     return true;
+}
+
+bool Firing::shoot(int weapon, const std::string& projectile, const Rate& rate, double now, double late) {
+    return takeRound(0, weapon, rate, 1, now, late) && launch(projectile, rate.pause, rate.pause, now, late);
+}
+
+// In the long run each shot takes its pause and its share of a reload. A full clip has saved a whole reload.
+bool Firing::takeRound(int victim, int weapon, const Rate& rate, double share, double now, double late) {
+    constexpr double quickest = 0.8;    // share of the pause, with the best card
+    if (rate.reload <= 0) return true;
+    Pace& clip = clips_.try_emplace({victim, weapon}, rate.clip + rate.pause + jitter).first->second;
+    return clip.take(share * (quickest * rate.pause + rate.reload), now, late);
 }
 
 // A card can make the first pause shorter than the next ones, and the jitter covers that, too.

@@ -6,8 +6,15 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <utility>
 
 namespace tess {
+
+// How fast a weapon fires at most, in seconds.
+struct Rate {
+    double pause = 0;               // between two shots
+    double reload = 0, clip = 0;    // the share that each shot has in a reload, and a whole one; 0 without reloads
+};
 
 // The record of an avatar's weapons on another client: which ones the avatar has held, and how often they have hit. All times are in
 // seconds. `late` is the delay of the line, and `pause` the shortest time between two actions.
@@ -15,10 +22,14 @@ class Firing {
 public:
     void hold(int weapon, double now) { heldUntil_[weapon] = now; }
     bool hasHeld(int weapon, double now, double late) const;
+    void live(float birth, bool isZombie, double now);    // as the avatar does now
+    bool hasTurned(double now, double late) const;        // to the zombies or back, while its last throw was on its way
     bool isUnknown() const { return heldUntil_.empty() || heldUntil_.rbegin()->first < 0; }    // no weapon was seen yet
 
     // Each counts an action, and is false if the last ones were too recent.
-    bool hit(int victim, double pause, double now, double late);    // by network id; 0 for bullets, which hit only one
+    // `victim`: network id; 0 for bullets, which hit only one. `share`: of a shot, which can bring several hits.
+    bool hit(int victim, int weapon, const Rate& rate, double share, double now, double late);
+    bool shoot(int weapon, const std::string& projectile, const Rate& rate, double now, double late);
     bool launch(const std::string& projectile, double pause, double saved, double now, double late);
     bool freeze(double pause, double now, double late);
 
@@ -33,10 +44,16 @@ private:
         double until = 0;
         std::string objection;
     };
-    std::map<int, double> heldUntil_;         // until when each weapon counts as held
-    std::map<int, Pace> hits_;                // by the victim
-    std::map<std::string, Pace> launches_;    // by the projectile
-    Pace freezes_{3};                         // of all victims together
+    bool takeRound(int victim, int weapon, const Rate& rate, double share, double now, double late);
+
+    float birth_ = 0;    // game time
+    bool isZombie_ = false;
+    double turnedAt_ = -100;
+    std::map<int, double> heldUntil_;              // until when each weapon counts as held
+    std::map<int, Pace> hits_;                     // by the victim
+    std::map<std::string, Pace> launches_;         // by the projectile
+    std::map<std::pair<int, int>, Pace> clips_;    // by the victim and the weapon
+    Pace freezes_{3};                              // of all victims together
     Allowance doubtful_{1.0 / 30, 1};
     std::map<int, Wall> walls_;    // by the victim
 };

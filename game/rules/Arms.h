@@ -18,6 +18,7 @@ struct Arms {
     std::map<int, int> _weaponPickup;                          // weapons that it got in this life, with their skins
     ItemUses itemUses;
     std::set<int> usedSpec;    // special items used in this life
+    int thrownByCards = 0;     // things in this life, as other clients count them
 };
 
 }

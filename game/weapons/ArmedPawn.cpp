@@ -301,6 +301,14 @@ bool ArmedPawn::hasWeapon(int weapon) const {
         _inventory, [&](const FastInventar& item) { return item.is(InventarType::weapons) && item.Num == weapon; });
 }
 
+// Hidden weapons that no case contains belong to monsters and to the boss of an event.
+bool ArmedPawn::canHold(int weapon) const {
+    const WeaponParamsObj* params = InventoryScript::findWeapon(weapon);
+    if (!params || weapon == bomb) return params;
+    if (isZombie()) return params->weaponGroup == WeaponGroup::melee;
+    return !params->hidden || params->caseType != CaseType::none || params == rules().bossWeapon();
+}
+
 void ArmedPawn::GiveLotOfDrop(const List<FastInventar>& weapons) {
     std::vector<int32_t> drop{static_cast<int32_t>(weapons.size())};
     for (const FastInventar& weapon : weapons) drop.push_back(weapon.Num);
@@ -321,6 +329,7 @@ void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& 
 // Fills ammunition and items up, for a new life or in the middle of one.
 void ArmedPawn::renewItems() {
     usedSpec.clear();
+    thrownByCards = 0;
     if (Tess::IS) itemUses.renew(Tess::IS->itemDesc, rules().traits().isDeathmatch);
 }
 

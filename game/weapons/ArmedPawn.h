@@ -82,6 +82,7 @@ public:
     void DropWeapon(int weapon);
     void RemoveWeapon(int weapon);
     bool hasWeapon(int weapon) const;    // in any slot
+    bool canHold(int weapon) const;    // in this battle, on the avatar's side; other clients ignore its hits with other ones
     void GiveLotOfDrop(const List<FastInventar>& weapons);
     void PickupItemTrigger();                              // takes the weapon at its feet
     const WeaponParamsObj* currentWeaponParams() const;    // none with empty hands
@@ -97,6 +98,9 @@ public:
     bool canUseSpec(int item) const;
     void DoUseSpec(int item);
     bool CanPlace(const Ref<ItemPropsScript>& item) const;
+    // Another client counts what the avatar throws and puts down. False if it can't have one more in this life. After a change of
+    // side, things of the other side may still be on their way.
+    bool takeThing(const std::string& thing, bool hasTurned);
     List<Ref<Object>> ownedSpec;    // devices that it has put down
     void ClearSpec();
 

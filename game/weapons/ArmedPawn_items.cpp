@@ -22,6 +22,7 @@
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
+#include <functional>
 
 // Items that an avatar uses up, devices that it puts down, and weapons that it picks up.
 namespace tess {
@@ -41,6 +42,28 @@ Asset<Template> itemTemplate(int item) { return Tess::IS ? Tess::IS->gameItemsGO
 Asset<Template> specialTemplate(int item) {
     const bool known = Tess::ASS3 && item >= 0 && static_cast<size_t>(item) < Tess::ASS3->specItemsGO.size();
     return known ? Tess::ASS3->specItemsGO[item] : nullptr;
+}
+
+bool isAllowed(const ItemDescObj& item) { return item.availInDM || !rules().traits().isDeathmatch; }
+
+// True if a use of the item creates this networked thing.
+bool creates(const Asset<Template>& item, const std::string& thing) {
+    const Ref<MagicGrenade> grenade = on<MagicGrenade>(item);
+    const Ref<MagicItem> device = on<MagicItem>(item);
+    return (grenade && grenade->resourceName == thing) || (device && device->resourceName == thing);
+}
+
+// The shortest time between two uses of such items by a card, in seconds; 0: no card uses them.
+float pauseOfCards(const std::function<bool(const ItemDescObj&)>& isSuch) {
+    float pause = 0;
+    for (const Asset<CardsParamObj>& card : Tess::IS->cardParams) {
+        for (const CardsParamObj::Effects& effect : card->effects) {
+            if (effect.Buff != CardsParamObj::TypeBuffs::UseItem || !effect.item || !isSuch(*effect.item)) continue;
+            const float cooldown = std::min(effect.startCooldown, effect.finishCooldown);
+            pause = pause > 0 ? std::min(pause, cooldown) : cooldown;
+        }
+    }
+    return pause;
 }
 
 }
@@ -99,6 +122,25 @@ void ArmedPawn::_UseItemMagic(int item, const CallInfo&) {
     if (throwingHand && CamerasOBJECT && !hand_) startRoutine(showThrow(what));
 }
 
+// Where all fight together, each wave brings new supplies, and only the owner's client hears of them.
+bool ArmedPawn::takeThing(const std::string& thing, bool hasTurned) {
+    if (!Tess::IS || !Tess::ASS3 || rules().traits().mode == GameMode::cooperative) return true;
+    const auto brings = [&](const ItemDescObj& item) {
+        return (hasTurned || mayUse(item)) && creates(itemTemplate(item.id), thing);
+    };
+    for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {
+        if (brings(*item) && itemUses.take(item->id, itemUses.next())) return true;
+    }
+    for (const Asset<ItemDescObj>& item : Tess::IS->specItemDesc) {
+        const bool isRented = isAllowed(*item) && creates(specialTemplate(item->id), thing);
+        if (isRented && usedSpec.insert(item->id).second) return true;
+    }
+    const float pause = pauseOfCards(brings);
+    if (pause <= 0 || static_cast<float>(thrownByCards) * pause > gameTime() - spawnTime) return false;
+    ++thrownByCards;
+    return true;
+}
+
 // Shows the throwing hand with the grenade, on all clients.
 Routine ArmedPawn::showThrow(Asset<Template> item) {
     const Ref<WeaponScript> gun = weaponGOScript;
@@ -134,7 +176,7 @@ Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
 
 bool ArmedPawn::canUseSpec(int item) const {
     if (!on<MagicItem>(specialTemplate(item)) || usedSpec.contains(item) || !Tess::GPS->hasSpecial(item)) return false;
-    return !rules().traits().isDeathmatch || Tess::IS->specItemDesc[item]->availInDM;
+    return isAllowed(*Tess::IS->specItemDesc[item]);
 }
 
 void ArmedPawn::DoUseSpec(int item) {

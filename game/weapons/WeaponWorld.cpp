@@ -91,7 +91,7 @@ void WeaponWorld::_ChangeMaterial(bool plain) {
 
 // Taking the weapon
 
-bool WeaponWorld::canPickup(const ArmedPawn&) const { return gameTime() >= pickedupTime; }
+bool WeaponWorld::canPickup(const ArmedPawn& avatar) const { return gameTime() >= pickedupTime && avatar.canHold(weaponId); }
 
 void WeaponWorld::Pickup(ArmedPawn& avatar) {
     if (gameTime() >= pickedupTime) ask(avatar);

@@ -7,6 +7,7 @@
 #include "game/battle/TeamShooterController.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/core/packs.h"
 #include "game/player/Conduct.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
@@ -18,6 +19,8 @@
 #include "game/server/InventoryScript.h"
 #include "game/weapons/BulletScript.h"
 #include "game/weapons/FreezeBullet.h"
+#include "game/weapons/MagicGrenade.h"
+#include "game/weapons/MagicItem.h"
 #include "game/weapons/MinaScript.h"
 #include "game/weapons/NetGrenadeScript.h"
 #include "game/weapons/ballistics.h"
@@ -413,6 +416,35 @@ TEST_F(Hits, APlayersBotThrowsItsOwnGrenadesBesideHim) {
     settle();
     realtime.view(bot)->object().add<Conduct>();
     EXPECT_GT(thrown(), byBob);
+}
+
+TEST_F(Hits, NobodyBringsMoreThanOneLifeAllows) {
+    auto grenade = std::make_unique<Object>("GrenadeItem"), mine = std::make_unique<Object>("MineItem");
+    grenade->add<MagicGrenade>().resourceName = "grenade";
+    mine->add<MagicItem>().resourceName = "mine";
+    object("Pack").add<AssetsScript3>().gameItemsGO = {make<Template>(std::move(grenade)), make<Template>(std::move(mine))};
+    Tess::IS = object("Inventory").add<InventoryScript>();
+    Tess::IS->itemDesc = {make<ItemDescObj>(), make<ItemDescObj>()};
+    Tess::IS->itemDesc[0]->availInDM = true;
+    Tess::IS->numberRecords();
+    Tess::BCS = object("Battle").add<Battle>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    const auto brought = [&](const char* thing) {
+        int count = 0;
+        while (count < 20 && copy->takeThing(thing, false)) ++count;
+        return count;
+    };
+    struct {
+        GameType type;
+        int grenades, mines;
+    } const cases[] = {{GameType::teams, 5, 5}, {GameType::shooter, 5, 0}};
+    for (const auto& [type, grenades, mines] : cases) {
+        Tess::BCS->gameType = type;
+        copy->beginLife(zero);
+        EXPECT_EQ(brought("grenade"), grenades);
+        EXPECT_EQ(brought("mine"), mines);
+        EXPECT_EQ(brought("bomb"), 0) << "nobody has that";
+    }
 }
 
 TEST_F(Hits, AFlashNeedsNoLivingThrower) {

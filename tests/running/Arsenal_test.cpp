@@ -46,10 +46,9 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
     cid.stand("67,7.6,44", 0, 0);
 
     const Weapon weapons[] = {
-        {8, 55},        {9, 60},        {10, 50},        {11, 75},       {1, 20},  {12, 45},
-        {13, 15},       {3, 22},        {4, 24},         {15, 35},       {2, 120}, {14, 200},
-        {16, 10},       {18, 12},       {19, 60},        {20, 30},       {21, 30}, {5, 90, false, true},
-        {6, 150, true}, {7, 120, true}, {17, 200, true}, {22, 180, true}};
+        {8, 55},        {9, 60},        {10, 50},       {11, 75},  {1, 20},  {12, 45}, {13, 15}, {3, 22},
+        {4, 24},        {15, 35},       {2, 120},       {14, 200}, {16, 10}, {19, 60}, {20, 30}, {5, 90, false, true},
+        {6, 150, true}, {7, 120, true}, {17, 200, true}};
     int suffered = plenty, lives = 0;
     for (const Weapon& weapon : weapons) {
         if (suffered + weapon.damage >
@@ -92,6 +91,9 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
         bob.game.say("until " + bob.own + ":PlayerScript.freezed false 3");
     }
     EXPECT_EQ(bob.get("deadTimes"), std::to_string(lives));
+    constexpr int gunOfBosses = 21;
+    ann.aimAt(bob, gunOfBosses);
+    EXPECT_EQ(lossOf(bob, [&] { ann.shoot(); }, 1), 0) << "nobody can have it in this battle";
 }
 
 TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
