@@ -61,8 +61,12 @@ void Conduct::update() {
     tellWeapon();
 }
 
+// Riders hold no weapon.
 void Conduct::look() {
-    for (int weapon : {avatar_->currentWeapon, weapon_}) firing_.hold(avatar_->canHold(weapon) ? weapon : -1, steadyTime());
+    for (int weapon : {avatar_->currentWeapon, weapon_}) {
+        const bool isPossible = !avatar_->isSeated && avatar_->canHold(weapon);
+        firing_.hold(isPossible ? weapon : -1, steadyTime());
+    }
     firing_.live(avatar_->spawnTime, avatar_->isZombie(), steadyTime());
     trail_.look(*avatar_);
 }

@@ -3,6 +3,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/net/Connection.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
@@ -86,6 +87,7 @@ NetworkView& TransportScript::view() const { return *get<NetworkView>(); }
 
 void TransportScript::created() {
     driversGO.resize(static_cast<size_t>(maxDrivers));
+    aboardAt_.resize(driversGO.size());
     health = maxHealth = initMaxHealth;
     engine_ = get<AudioSource>();
     object().add<Whereabouts>();
@@ -99,7 +101,8 @@ void TransportScript::start() {
 void TransportScript::destroyed() { ExitAll(); }
 
 void TransportScript::learn() {
-    if (!view().isMine()) view().call("_SendMeParams", view().player());
+    isLearning_ = !view().isMine();
+    if (isLearning_) view().call("_SendMeParams", view().player());
 }
 
 void TransportScript::_SendMeParams(const CallInfo& info) {
@@ -121,8 +124,11 @@ void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const st
     for (int seat = 0; seat < seats; ++seat) {
         if (driversGO[seat] && driversGO[seat] != driver(seat)) leave(seat);
     }
+    // A client that has just come doesn't know where the others are.
+    const bool isAnswer = std::exchange(isLearning_, false);
     for (int seat = 0; seat < seats; ++seat) {
-        if (const Ref<PlayerScript> who = driver(seat); who && (!who->isOwn() || mayBoard(*who))) sit(who, seat);
+        if (const Ref<PlayerScript> who = driver(seat); who && ((isAnswer && !who->isOwn()) || mayBoard(*who)))
+            sit(who, seat);
     }
 }
 
@@ -225,6 +231,7 @@ void TransportScript::sit(const Ref<PlayerScript>& avatar, int place) {
         rider->sitDown();
     }
     driversGO[place] = avatar;
+    aboardAt_[place] = gameTime();
     playEngine();
 }
 
@@ -245,12 +252,25 @@ void TransportScript::freeSeats() {
     for (int place = 0; place < maxDrivers; ++place) {
         const Ref<PlayerScript> driver = driversGO[place];
         if (!driver) continue;
-        if (driver->get<Rider>()->isInOldLife())
+        if (driver->presence() == Presence::lost || isAboard(*driver)) aboardAt_[place] = gameTime();
+        const bool isElsewhere = gameTime() > aboardAt_[place] + delays::longestStall;
+        if (isElsewhere) stray_ = driver->onlineId;
+        if (isElsewhere || driver->get<Rider>()->isInOldLife())
             leave(place);
         else if (driver->presence() == Presence::lost && view().isMine())
             ExitDrive(driver->onlineId);    // the master decides, because clients notice a silent player at different times
     }
     if (!driversGO[0]) playEngine();    // a driver who left the room sends no call
+}
+
+// The rider's own client tells a place on the way of the vehicle. A changed one could walk away while others still see it in its seat,
+// where they can't hit it.
+bool TransportScript::isAboard(const PlayerScript& rider) const {
+    const Ref<Whereabouts> known = get<Whereabouts>();
+    const std::vector<Vector3> lastSecond = known->way.places(steadyTime() - 1);
+    if (rider.runsHere() || lastSecond.empty()) return true;
+    const float pace = glm::distance(lastSecond.front(), transform().position());
+    return known->way.distanceTo(rider.correctPlayerPos, steadyTime() - delays::longestStall) < reach + pace;
 }
 
 void TransportScript::ExitAll() {
@@ -292,7 +312,8 @@ void TransportScript::_GetInTransport(int playerId, int place, const CallInfo&) 
 // A changed master could put anybody into a vehicle. The player's own client knows whether he has asked for a seat.
 bool TransportScript::mayBoard(const PlayerScript& avatar) const {
     if (!realtime().room()) return true;
-    if (!avatar.isOwn()) return wasNear(avatar, transform().position(), reach);
+    if (!avatar.isOwn())
+        return wasNear(avatar, transform().position(), reach) && (avatar.onlineId != stray_ || isAboard(avatar));
     const bool hasAsked = gameTime() < askedAt_ + delays::longestStall;
     if (!hasAsked) view().call("_ExitDrive", To::others, avatar.onlineId);
     return hasAsked;

@@ -60,6 +60,7 @@ private:
     int placeOf(const Ref<PlayerScript>& avatar) const;    // −1 for none
     int freePlace() const;
     bool mayBoard(const PlayerScript& avatar) const;
+    bool isAboard(const PlayerScript& rider) const;
     void sit(const Ref<PlayerScript>& avatar, int place);
     void leave(int place);
     void freeSeats();
@@ -89,6 +90,9 @@ private:
     bool wasAway_ = false;       // this client was reconnecting
     bool hasCarried_ = false;    // the own avatar, before the connection was lost
     float askedAt_ = -100;       // game time of this client's last request for a seat
+    bool isLearning_ = false;    // the master's answer is still on its way
+    List<float> aboardAt_;       // by seat: game time when its rider was last known to be here
+    int stray_ = 0;              // network id of an avatar that has sat here, but was elsewhere
 };
 
 }

@@ -9,6 +9,8 @@
 #include "game/referee/PublishedState.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
+#include "game/vehicles/Rider.h"
+#include "game/vehicles/TransportScript.h"
 #include "game/world/ItemPropsScript.h"
 #include "game/world/WorldHolderScript.h"
 #include "tests/battle/StillBattle.h"
@@ -326,5 +328,31 @@ TEST_F(NetworkObjectTest, AHuntGoesOnWhileBothSidesLive) {
     EXPECT_FALSE(hunt.takeScore(0));
     human.dead = true;
     EXPECT_EQ(stateAfter(HideController::end), HideController::end);
+    part();
+}
+
+TEST_F(NetworkObjectTest, NobodySitsInAVehicleFromAfar) {
+    meet(bob.realtime, realtime);
+    realtime.templates = [](const std::string& name) {
+        if (name == "Car") return networked<TransportScript>(name);
+        Asset<Template> avatar = networked<PlayerScript>(name);
+        avatar->root().add<Rider>();
+        return avatar;
+    };
+    bob.realtime.create("Car", zero);
+    const int driver = bob.realtime.create("Player", {0, 0, 40})->get<NetworkView>()->id;
+    settle();
+    TransportScript& car = *world.first<TransportScript>();
+    PlayerScript& avatar = *PlayerScript::FromId(driver);
+    avatar.setEnabled(false);
+    auto sitsWhenTold = [&] {
+        bob.realtime.view(car.get<NetworkView>()->id)
+            ->call("_HereAreMyParams", To::others, 0, 0, 0.f, std::vector<int>{driver});
+        settle();
+        return car.driverOf(0) == avatar;
+    };
+    EXPECT_FALSE(sitsWhenTold());
+    avatar.transform().setPosition({0, 0, 3});
+    EXPECT_TRUE(sitsWhenTold());
     part();
 }
