@@ -149,18 +149,28 @@ void ControllerMoveScript::Retreat(std::span<const Vector3> hunters, bool isChas
 }
 
 void ControllerMoveScript::Guard(Vector3 place) {
-    constexpr float nearest = 1.5f, farthest = 3.5f;    // metres from the place
+    constexpr float farthest = 4.5f;    // metres from the place
     if (rests()) return Stop();
-    const bool isFar = glm::distance(goal_, place) > farthest + 1;
+    const bool isFar = glm::distance(goal_, place) > farthest;
     if (isAt(goal_) && !isFar && restsUntil_ == 0) return rest(randomFloat(1, 3));
     if (isFar || restsUntil_ != 0 || goalUntil_ < gameTime()) {
-        const Vector3 side = normalized(level(transform().position() - place) + forward * 0.01f);
-        const Vector3 beside = rotationAbout(up, randomFloat(100, 260)) * side * randomFloat(nearest, farthest);
-        goal_ = navigation::sample(place + beside, 1).value_or(place);
+        goal_ = otherSideOf(place);
         goalUntil_ = gameTime() + randomFloat(2, 4);
         restsUntil_ = 0;
     }
     WalkingFollowTarget(goal_);
+}
+
+// The farthest from the bot of some points around the place. Many directions lead into walls.
+Vector3 ControllerMoveScript::otherSideOf(Vector3 place) const {
+    constexpr float nearest = 1.5f, farthest = 3.5f;    // metres from the place
+    Vector3 chosen = place;
+    for (int tries = 0; tries < 6; ++tries) {
+        const Vector3 beside = rotationAbout(up, randomFloat(0, 360)) * forward * randomFloat(nearest, farthest);
+        const Vector3 found = navigation::sample(place + beside, 1).value_or(place);
+        if (glm::distance(transform().position(), found) > glm::distance(transform().position(), chosen)) chosen = found;
+    }
+    return chosen;
 }
 
 void ControllerMoveScript::rest(float seconds) {

@@ -59,6 +59,7 @@ private:
     void getUnstuck();
     void goOffTheMesh(Vector3 target);
     void rest(float seconds);
+    Vector3 otherSideOf(Vector3 place) const;
     void escapeAlong(Vector3 wanted, const std::function<bool(Vector3)>& isFree);
 
     Ref<NavigationAgent> agent_;
