@@ -20,6 +20,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 
@@ -81,6 +82,13 @@ class InfectionLong : public InfectionRounds {
 protected:
     InfectionLong() : InfectionRounds(10) {}
 
+    // True for a bot that may stand where it is.
+    static bool fights(const PlayerScript& bot) {
+        return std::ranges::any_of(living(1 - bot.team), [&](const Ref<PlayerScript>& foe) {
+            return glm::distance(foe->transform().position(), bot.transform().position()) < 3;
+        });
+    }
+
     // Nobody leaves the world or stands around. Avatars that have escaped wait for the end of the round.
     void playFor(float seconds, const std::string& map) {
         constexpr float longestStand = 5;
@@ -96,7 +104,8 @@ protected:
                 const Vector3 place = bot->transform().position();
                 EXPECT_GT(place.y, 0) << "it has left the world";
                 Watched& last = watched[bot.get()];
-                if (bot->dead || bot->escaped || glm::distance(place, last.place) > 0.8f) last = {place, gameTime()};
+                const bool isBusy = bot->dead || bot->escaped || fights(*bot);
+                if (isBusy || glm::distance(place, last.place) > 0.8f) last = {place, gameTime()};
                 if (gameTime() - last.since <= longestStand) continue;
                 ADD_FAILURE() << bot->playerName << " stands at " << place.x << ' ' << place.y << ' ' << place.z;
                 last.since = gameTime();
