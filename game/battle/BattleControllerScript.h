@@ -8,6 +8,9 @@
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeConfigObject.h"
 
+#include <set>
+#include <string>
+
 namespace tess {
 
 class Bots;
@@ -94,7 +97,7 @@ private:
     void PlayerBanned(const std::string& userId);
     Routine SyncPlayer();
     bool isDoubled() const;
-    void announce(const NetworkPlayer& player, const std::string& what) const;
+    void announce(const NetworkPlayer& player, const std::string& what);
 
     Ref<Bots> bots_;
     Ref<Reconnection> reconnection_;
@@ -102,6 +105,7 @@ private:
     bool isTidy_ = false, isPrepared_ = false;    // steps behind the loading screen
     GameProcess loggedProcess_ = GameProcess::start;
     float lastCountPlayersTime = 0;
+    std::set<std::string> lostBots_;    // nicknames of those that were here when the connection was lost
     Ref<Spectator> _spectator;
     float _laggerInfo = 0;    // time of the next warning
     std::optional<EndGameType> _lastEndGameType;

@@ -117,8 +117,11 @@ void BattleControllerScript::playerLeft(NetworkPlayer& player) {
     rules().playerLeft(player);
 }
 
-// Limits the lines about joining and leaving, since a member could fill the chat with them.
-void BattleControllerScript::announce(const NetworkPlayer& player, const std::string& what) const {
+// Bots that vanish with this client's connection, and return with it, have neither left nor joined. All other lines are
+// limited, since a member could fill the chat with them.
+void BattleControllerScript::announce(const NetworkPlayer& player, const std::string& what) {
+    if (!realtime().room()) lostBots_.insert(player.nickname);
+    if (!realtime().room() || lostBots_.erase(player.nickname) > 0) return;
     static Allowance lines{0.2, 12};    // a whole room may join at once
     if (!lines.take(1, realTime())) return;
     tellBattle(&BattleListener::chatLine, strip(player.properties["@name"].as<std::string>("")) + ' ' + what);

@@ -14,6 +14,8 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 
+#include <utility>
+
 namespace tess {
 
 void Reconnection::describe(Describe<Reconnection>&) {}
@@ -31,8 +33,9 @@ void Reconnection::disconnected() {
     why_ = realtime().farewell();
     if (_reconnectCnt >= mostTries || !realtime().reconnectAndRejoin()) return end();
     ++_reconnectCnt;
-    battle_->isReconnecting = isAway_ = true;
-    if (battle_->gameProcess == Battle::GameProcess::game) tellBattle(&BattleListener::connectionLost);
+    isAway_ = true;
+    const bool isNews = !std::exchange(battle_->isReconnecting, true);    // false for the next try within the same gap
+    if (isNews && battle_->gameProcess == Battle::GameProcess::game) tellBattle(&BattleListener::connectionLost);
 }
 
 void Reconnection::joinFailed(wire::Reason reason) {

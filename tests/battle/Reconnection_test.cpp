@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/net/tellWhy.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
 #include "tests/net/WithRealtime.h"
@@ -23,6 +24,15 @@ public:
     }
 };
 void JournalBattle::describe(Describe<JournalBattle>&) {}
+
+class LossCounter : public BattleListener {
+    COMPONENT(LossCounter, BattleListener)
+
+public:
+    int losses = 0;
+    void connectionLost() override { ++losses; }
+};
+void LossCounter::describe(Describe<LossCounter>&) {}
 
 // A battle in a room whose relay a test can take away.
 class ReconnectionTest : public WithRealtime, public SceneTest {
@@ -78,6 +88,20 @@ TEST_F(ReconnectionTest, TheBattleGoesOnOnceTheClientIsBackInItsRoom) {
         EXPECT_FALSE(way->isAway());
         EXPECT_EQ(std::exchange(battle->journal, ""), "goes on; ");
     }
+}
+
+TEST_F(ReconnectionTest, TheLossIsToldOnceHoweverOftenTheClientTries) {
+    const LossCounter& screen = object("Screen").add<LossCounter>();
+    connection->breakOff();
+    realtime.dispatch();
+    realtime.disconnect();    // the first try has found nobody
+    realtime.dispatch();
+    EXPECT_TRUE(battle->isReconnecting);
+    EXPECT_EQ(screen.losses, 1);
+    pass();
+    connection->breakOff();
+    realtime.dispatch();
+    EXPECT_EQ(screen.losses, 2);
 }
 
 TEST_F(ReconnectionTest, ARoomThatIsGoneEndsTheBattleWithTheReason) {

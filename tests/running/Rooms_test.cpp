@@ -150,6 +150,7 @@ TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
     bob.awaitLoss();
     bob.line->refuse(false);
     bob.awaitReturn();
+    EXPECT_THAT(bob.chat(), Not(HasSubstr("has left"))) << "the bots were gone only for him";
     for (auto& player : players) {
         for (const std::string& caught : {idOfBot, id}) {
             auto ofCaught = [&](const char* field) {
