@@ -14,6 +14,7 @@ void LineNotice::describe(Describe<LineNotice>& notice) {
     notice.field("ground", &LineNotice::ground)
         .field("place", &LineNotice::place)
         .field("placeOverDialogs", &LineNotice::placeOverDialogs)
+        .field("placeOverResults", &LineNotice::placeOverResults)
         .field("label", &LineNotice::label);
 }
 
@@ -43,10 +44,15 @@ void LineNotice::update() {
     ground->setActive(!text.empty());
     if (text.empty()) return;
     label->setText(text);
-    // The texts of a dialog, such as a price, stay readable, and so do the sides in the lobby of a friends' room.
-    const bool isOverTexts = ModalPanel::currentDialog() || world().activeScene() == "Lobby";
-    const Ref<Object>& now = isOverTexts ? placeOverDialogs : place;
+    const Ref<Object> now = freePlace();
     if (ground->parent() != now) ground->setParent(now.get());
+}
+
+// The texts of a dialog, such as a price, stay readable, and so do the sides in the lobby of a friends' room and the results
+// of a round.
+Ref<Object> LineNotice::freePlace() const {
+    if (ModalPanel::currentDialog() || world().activeScene() == "Lobby") return placeOverDialogs;
+    return world().tagged("Results").empty() ? place : placeOverResults;
 }
 
 }

@@ -10,7 +10,7 @@ class LineNotice : public Component {
 
 public:
     Ref<Object> ground;
-    Ref<Object> place, placeOverDialogs;    // the ground stands in one of them
+    Ref<Object> place, placeOverDialogs, placeOverResults;    // the ground stands in one of them
     Ref<Label> label;
 
     static constexpr float patience = 5;       // seconds; a shorter silence is no news
@@ -19,6 +19,9 @@ public:
 
 protected:
     void update() override;
+
+private:
+    Ref<Object> freePlace() const;
 };
 
 }
