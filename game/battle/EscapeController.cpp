@@ -70,7 +70,10 @@ float EscapeController::secondsPlayed() const {
     return (published_.state() == preparation ? 0 : playTime) - published_.secondsLeft();
 }
 
-void EscapeController::becameMaster() { published_.confirm({{sectionKey, curentCheckPoint}}); }
+void EscapeController::becameMaster() {
+    published_.confirm({{sectionKey, curentCheckPoint}});
+    if (lacksWeapons()) layOutWeapons();
+}
 
 // All avatars and monsters start at the places of the newest section. The map puts these behind the humans.
 SpawnPlace EscapeController::placeFor(int team) const {
@@ -97,6 +100,7 @@ void EscapeController::update() {
     battle.teamScore = {count.living[zombies], count.living[people], 0, 0};
     tellBattle(&BattleListener::timeLeft, std::max(0, static_cast<int>(published_.secondsLeft())));
     if (published_.state() == over) return end();
+    guns_.look();
     tellOrders();
     turnTheDead();
     if (realtime().player().isMaster()) decide();
@@ -216,8 +220,12 @@ bool EscapeController::mayOpen(const Object& way) const {
     });
 }
 
+bool EscapeController::lacksWeapons() const {
+    return (published_.state() == preparation || published_.state() == play) && guns_.areMissing();
+}
+
 bool EscapeController::waitsForMaster() const {
-    if (published_.isRefused()) return true;
+    if (published_.isRefused() || lacksWeapons()) return true;
     const float played = secondsPlayed() - PublishedState::lateness;
     const bool isGateLate = LocalConfig && std::ranges::any_of(LocalConfig->milestones, [&](const Milestones& section) {
                                 return played > static_cast<float>(section.timeOpenDoors) &&

@@ -2,6 +2,7 @@
 
 #include "game/battle/EscapeConfigLocal.h"
 #include "game/battle/TeamControllerBase.h"
+#include "game/battle/weaponsOnMap.h"
 #include "game/referee/PublishedState.h"
 
 namespace tess {
@@ -37,6 +38,7 @@ private:
     int sectionAt(float played) const;
     void openGates();
     void layOutWeapons() const;
+    bool lacksWeapons() const;
     void sendMonsters();
     void tellOrders();
     static std::vector<Vector3> weaponsFor(const PlayerScript& avatar);
@@ -45,6 +47,7 @@ private:
     PublishedState published_{"s", "t"};
     Ref<EscapeConfigLocal> LocalConfig;
     int curentCheckPoint = 0;
+    FoundGuns guns_;
     float nextMonster_ = 0, peopleSeenAt_ = 0;
 };
 

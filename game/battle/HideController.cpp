@@ -152,10 +152,17 @@ PublishedState::Rule HideController::ruleOf(int next, float seconds) const {
     }
 }
 
-void HideController::becameMaster() { published_.confirm({{"round", round_}, {"iventNum", _eventNum}}); }
+void HideController::becameMaster() {
+    published_.confirm({{"round", round_}, {"iventNum", _eventNum}});
+    if (!lacksWeapons()) return;
+    DestroyAmmoAndWeapon(true, true);
+    SpawnRandom();
+    if (_eventNum != standard) DestroyAmmoAndWeapon(round_ > 1, false);
+}
 
 void HideController::newRound() {
     battle().isWaiting = false;
+    guns_.forget();
     // This news has one place in the order of the room, so all clients begin to count anew at the same kill.
     battle().recount.isOpen = false;
     for (const Ref<PlayerScript>& avatar : world().all<PlayerScript>()) avatar->RefreshStats();
@@ -211,6 +218,7 @@ void HideController::update() {
     if (!plays_ || !realtime().room() || battle().gameProcess == GameProcess::end) return;
     if (published_.isRefused()) UpdateState(realtime().room()->properties);
     count_ = battle().count();
+    guns_.look();
     const bool isSideGone = GetCountZombies() == 0 || countPeople() == 0;
     if (!isSideGone) bothLivedAt_ = gameTime();
     if (isSideGone && isRunning()) sideGoneAt_ = gameTime();
@@ -224,23 +232,11 @@ void HideController::update() {
         watchForEnd();
 }
 
-// A changed master could take all weapons away. In a long hunt people use them up themselves, and then others than the master have
-// guns.
-bool HideController::lacksWeapons() const {
-    const Ref<NetworkPlayer> master = realtime().room()->master();
-    const auto hasGun = [&](const PlayerInfo& row) {
-        const bool isOthers = row.ps && !row.ps->isZombie() && row.ps->view()->player() != master;
-        const WeaponParamsObj* weapon = isOthers ? row.ps->currentWeaponParams() : nullptr;
-        return weapon && weapon->weaponGroup != WeaponGroup::melee;
-    };
-    return _eventNum == standard && !respWeapons.empty() && WeaponWorld::weaponList.empty() &&
-           std::ranges::none_of(battle().playersInfo, hasGun);
-}
-
 bool HideController::waitsForMaster() const {
     if (!plays_ || battle().gameProcess == GameProcess::end) return false;
     if (published_.isRefused()) return true;
-    if (isRunning()) return hasEnded() || lacksWeapons();
+    if (lacksWeapons()) return true;
+    if (isRunning()) return hasEnded();
     const bool gathers = state() == PublishedState::none || state() == delayBefore;
     return gathers ? count_.playing > 1 : published_.secondsLeft() < 0;
 }

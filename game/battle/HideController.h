@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/TeamControllerBase.h"
+#include "game/battle/weaponsOnMap.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/MapTable.h"
 #include "game/referee/PublishedState.h"
@@ -74,13 +75,13 @@ private:
     static float pauseAfterRound();
     bool mayEnd() const;
     bool hasZombie() const;
+    bool lacksWeapons() const { return (state() == spawnAndMutate || isRunning()) && guns_.areMissing(); }
     void joinLate();
     void newRound();
     void endRound();
     void settle(int winner);
     Routine Co_reload();
     void watchForEnd();
-    bool lacksWeapons() const;
     void markHatch();
 
     // Master: decisions
@@ -121,6 +122,7 @@ private:
     std::map<int32_t, int32_t> counterInfected;    // rounds since the avatar was a zombie, by network id
     List<Ref<LukeExit>> Lukes;
     List<Ref<Object>> respWeapons;    // places for weapons and ammunition
+    FoundGuns guns_;
     int _eventNum = 0;
     // The current round, the last one that was reported, and the last one that gave a side its point
     int round_ = 0, reported_ = 0, scored_ = 0;

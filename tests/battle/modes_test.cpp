@@ -7,6 +7,7 @@
 #include "game/battle/Survival.h"
 #include "game/battle/TeamShooterController.h"
 #include "game/battle/missionGoals.h"
+#include "game/battle/weaponsOnMap.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/hud/HUDKills.h"
@@ -17,6 +18,7 @@
 #include "game/rules/DamageMessage.h"
 #include "game/rules/openTurn.h"
 #include "game/rules/standing.h"
+#include "game/weapons/WeaponWorld.h"
 #include "tests/battle/StillBattle.h"
 
 #include <set>
@@ -258,6 +260,24 @@ TEST_F(Modes, NoWaveBeginsWhileAllPlayersLieDead) {
     EXPECT_EQ(stateAfterAFrame(), Survival::prewave);
     ann.dead = false;
     EXPECT_EQ(stateAfterAFrame(), Survival::wave);
+}
+
+TEST_F(Modes, PeopleMissGunsOnlyWhereTheMapHasNone) {
+    realtime.setOfflineMode(true);
+    realtime.joinOrCreateRoom("room", {});
+    avatar("ann", 1);
+    avatar("bob", 1);
+    for (float x : {0.f, 10.f, 20.f}) place("RespWeapons", {x, 0, 0});
+    const FoundGuns guns;
+    auto layOut = [&](Vector3 position) {
+        WeaponWorld& weapon = object("gun").add<WeaponWorld>();
+        weapon.transform().setPosition(position);
+        WeaponWorld::weaponList.push_back(weapon);
+        return guns.areMissing();
+    };
+    EXPECT_TRUE(layOut({0, 0, 0}));
+    EXPECT_TRUE(layOut({10, -9, 0})) << "nobody gets there";
+    EXPECT_FALSE(layOut({10, 0, 0}));
 }
 
 TEST_F(Modes, TheLostCountNowhere) {
