@@ -182,21 +182,20 @@ void BombController::showClock() const {
 
 // All clients know what the master's decisions are based on.
 void BombController::watchRound() {
-    hasNews_ |= hasNews();
     if (carrier() || bomb(true) || bomb(false)) bombSeenAt_ = gameTime();
     const Ref<NetworkRoom> room = realtime().room();
     const int master = room && room->master() ? room->master()->number() : 0;
     if (std::exchange(master_, master) != master) masterSince_ = gameTime();
 }
 
-// A round doesn't end in its first seconds unless somebody has fallen or the bomb has left. After a stall, clients disagree about
-// who is still there. In doubt they follow the master, since a refused end would split the room.
-bool BombController::mayRestart() const {
-    constexpr float shortestRound = 15, takesOver = 10;    // seconds
+// After a stall, clients disagree about who is still there. Then they follow the master, since a refused end would split the room.
+// But he can't end a round each time that his side would lose it.
+bool BombController::mayRestart() {
+    constexpr float takesOver = 10;    // seconds
     const Ref<NetworkRoom> room = realtime().room();
     const bool hasNewMaster =
         !room || !room->master() || room->master()->number() != master_ || gameTime() < masterSince_ + takesOver;
-    return hasNewMaster || hasNews_ || hasNews() || isBombGone() || gameTime() > begunAt_ + shortestRound;
+    return hasNewMaster || hasWon(red) || hasWon(blue) || isBombGone() || doubts_.take(1, gameTime());
 }
 
 bool BombController::takeScore(int team) {
@@ -210,12 +209,6 @@ bool BombController::hasWon(int team) const {
     const PlayersTable::Count count = Tess::BCS->count();
     const bool isTime = realTime() + clocksDiffer > static_cast<float>(Tess::BCS->gameEndTime);
     return !bombsEnd_.empty() || count.living[team == red ? blue : red] == 0 || (team == blue && isTime);
-}
-
-// True when a player lies dead, or the bomb at a site.
-bool BombController::hasNews() const {
-    return bomb(true) ||
-           std::ranges::any_of(Tess::BCS->playersInfo, [](const PlayerInfo& row) { return row.ps && row.ps->dead; });
 }
 
 // The master begins the lives of a round. A stall of his line delays them.
@@ -300,7 +293,6 @@ Routine BombController::_EndRoundAndRestart() {
     process = BombProcess::start;
     begunAt_ = bothStoodAt_ = gameTime();
     bombSeenAt_ = 0;
-    hasNews_ = false;
     _bombPlantedCnt = 0;
     bombsEnd_.clear();
     battle.restartClock();

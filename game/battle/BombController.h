@@ -27,8 +27,7 @@ public:
     bool letsReturn() const override { return false; }
     bool waitsForMaster() const override;
     bool masterBeginsLives() const override;
-    bool hasRounds() const override { return true; }
-    bool mayRestart() const override;
+    bool mayRestart() override;
     bool takeScore(int team) override;
     Comeback comebackOf(bool wasDead) const override;
     void becameMaster() override;
@@ -51,7 +50,6 @@ private:
     void giveBomb();
     bool isBombGone() const;
     void watchRound();
-    bool hasNews() const;
     bool hasWon(int team) const;
     void endRound(int how);    // a RoundEnd
     void RespawnAll();
@@ -68,10 +66,10 @@ private:
     int _bombPlantedCnt = 0;
     int round_ = 0;           // the last round in which this client has played
     float bombSeenAt_ = 0;    // 0: not in this round
-    bool hasNews_ = false;    // somebody has fallen or planted the bomb in this round
     float layAt_ = -100;      // when an unplanted bomb has last lain on the ground, before this player took it
     float aloneUntil_ = 0, bothStoodAt_ = 0, begunAt_ = 0;
-    Allowance scores_{1 / 5.0, 2};    // a point for each round, of which a stalled line may bring two at once
+    Allowance scores_{1 / 5.0, 2};      // a point for each round, of which a stalled line may bring two at once
+    Allowance doubts_{1 / 180.0, 1};    // rounds that end for a reason which this client hasn't seen
     int master_ = 0;
     float masterSince_ = 0;
     std::string bombsEnd_;    // tells how the bomb has ended the round; empty when it has not

@@ -17,8 +17,7 @@ public:
     void stream(ViewStream& stream, const CallInfo& info) override;
     void playerLeft(NetworkPlayer& player) override;
     bool waitsForMaster() const override { return !_started && isFull(); }
-    bool hasRounds() const override { return true; }    // the clock begins again with the war
-    bool mayRestart() const override { return !_started; }
+    bool mayRestart() override { return !_started; }
 
 protected:
     void UpdateHUD() override;

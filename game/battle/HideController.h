@@ -50,7 +50,6 @@ public:
     bool choosesZombies() const override {
         return state() == spawnAndMutate && published_.secondsLeft() < PublishedState::lateness;
     }
-    bool hasRounds() const override { return true; }
     bool mayMoveOn() const override { return state() == nextMap; }
     bool takesBots() const override { return state() == delayBefore || state() == spawnAndMutate; }
     float healthFactor(int team) const override;

@@ -31,9 +31,13 @@ int numberOf(size_t team) { return -1 - static_cast<int>(team); }
 // The messages that SendNetMessage() may send to the mode.
 constexpr std::string_view netMessages[] = {"BombPlanted"};
 
-constexpr const char* finalScoreKey = "final";    // room property
+constexpr int clockNumber = -5;    // the time left has a row there, too
+
+constexpr const char* endKey = "final";    // room property
 
 constexpr int mostScore = 2000;    // more than one kill for each second of the longest battle
+
+constexpr int clocksDiffer = 10;    // seconds
 
 std::string textOf(int roundEnd) {
     switch (roundEnd) {
@@ -81,6 +85,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_SendGameParams, anyone);
     RECEIVER(_SendMissionParams, master);
     RECEIVER_FOR_ALL(_ChangeTeamScore, master);
+    RECEIVER_FOR_ALL(_TellFinalScore, owner);
     RECEIVER(_RoundRestart, master);
     RECEIVER(_SendNetMessage, owner);
     RECEIVER(_SynhronizePlayers, owner);
@@ -124,7 +129,6 @@ void NetworkObjectScript::update() {
     if (view().isMine() && realTime() > recordsUntil_) Tess::BCS->recount.isOpen = false;
     if (view().isMine() && heardAt_ > 0 && isStalled()) stalledAt_ = realTime();
     if (view().isMine()) keepMapChanges();
-    if (view().isMine() && inRoom() && isOver()) takeFinalScore();
     if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
     worldChangesLoaded = true;
     waintingForMap = 0;
@@ -222,16 +226,17 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         tellRoom(info.sender, "_SendGameParams", left);
 }
 
-// A client that has been told the time and the score once knows them itself. After a reconnect it has a new hub.
+// A client that has been told the time and the score once knows them itself, and begins each round by its own clock. After a reconnect
+// it has a new hub.
 void NetworkObjectScript::takeTime(float secondsLeft) {
-    constexpr int clocksDiffer = 10;    // seconds
     const int end = clockAfter(secondsLeft);
+    if (std::exchange(clockStart_, Tess::BCS->gameStartTime) != Tess::BCS->gameStartTime) secondsAdded_ = 0;
     const int added = end - (Tess::BCS->gameEndTime - secondsAdded_);
-    const bool isFree = !isInformed_ || rules().hasRounds();
-    if (isFree || std::abs(added) <= clocksDiffer) {
+    if (!isInformed_ || std::abs(added) <= clocksDiffer) {
         Tess::BCS->gameEndTime = end;
-        secondsAdded_ = isFree ? 0 : added;
+        secondsAdded_ = isInformed_ ? added : 0;
     }
+    if (!isInformed_) followClocks();
     isInformed_ = true;
     // The master had heard of all points before the question, but his answer may lack a later one.
     isBehind_ = Tess::BCS->scoredAt > askedAt_;
@@ -289,7 +294,11 @@ Recount::Counts NetworkObjectScript::countDeeds() {
 // Nothing is missed as long as there is no avatar from before this client's time.
 void NetworkObjectScript::AskForRecords() {
     const std::vector<Ref<PlayerScript>> avatars = world().all<PlayerScript>();
-    if (std::ranges::none_of(avatars, [](const Ref<PlayerScript>& each) { return each->view()->wasHereFirst(); })) return;
+    if (std::ranges::any_of(avatars, [](const Ref<PlayerScript>& each) { return each->view()->wasHereFirst(); })) askAll();
+}
+
+void NetworkObjectScript::askAll() {
+    toldEnds_.clear();
     recordsUntil_ = realTime() + delays::longestSilence;    // a member whose line is lost doesn't answer
     Tess::BCS->recount.ask(countDeeds(), realtime().player().number());
     tellRoom(To::allInOrder, "_AskForRecords");
@@ -298,7 +307,8 @@ void NetworkObjectScript::AskForRecords() {
 void NetworkObjectScript::_AskForRecords(const CallInfo& info) {
     Battle& battle = *Tess::BCS;
     if (info.sender->isLocal()) {
-        if (battle.NO) battle.NO->recordsUntil_ = realTime() + delays::longestSilence;
+        recordsUntil_ = realTime() + delays::longestSilence;
+        missedPoints_.ask(battle.teamScore);
         return battle.recount.reachRoom();
     }
     std::vector<int> records;
@@ -306,11 +316,14 @@ void NetworkObjectScript::_AskForRecords(const CallInfo& info) {
         records.insert(records.end(), {avatar, deeds.kills, deeds.deaths, deeds.infected});
     for (size_t team = 0; team < battle.teamScore.size(); ++team)
         records.insert(records.end(), {numberOf(team), battle.teamScore[team], 0, 0});
+    const int left = battle.gameEndTime - static_cast<int>(realTime());
+    if (battle.gameProcess == Battle::GameProcess::game && left > 0 && left <= mostScore)
+        records.insert(records.end(), {clockNumber, left, 0, 0});
     tellRoom(info.sender, "_TellRecords", records, !battle.recount.isOpen && !battle.isReconnecting);
 }
 
 void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isSure, const CallInfo& info) {
-    if (!info.sender || !view().isMine()) return;
+    if (!info.sender || !view().isMine() || !Tess::BCS->recount.isOpen) return;
     const bool areOthersHere = realtime().players().size() > 2;    // who tell the truth about the sender's own avatars
     Recount::Counts told;
     List<int> scores(Tess::BCS->teamScore.size());
@@ -321,12 +334,15 @@ void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isS
         for (size_t team = 0; team < scores.size(); ++team) {
             if (records[i] == numberOf(team)) scores[team] = records[i + 1];
         }
+        if (records[i] == clockNumber && isSure)
+            toldEnds_[info.sender->number()] = static_cast<int>(realTime()) + records[i + 1];
         const Ref<PlayerScript> avatar = PlayerScript::FromId(records[i]);
         if (avatar && (!areOthersHere || avatar->view()->player() != info.sender))
             told[avatar->onlineId] = {records[i + 1], records[i + 2], records[i + 3]};
     }
+    followClocks();
     if (isSure && Tess::BCS->gameMode == GameMode::teams) {
-        missedPoints_.hear(info.sender->number(), Tess::BCS->teamScore, scores);
+        missedPoints_.hear(info.sender->number(), scores);
         followMembers();
     }
     const Ref<NetworkPlayer> master = realtime().room()->master();
@@ -344,6 +360,18 @@ void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isS
 
 void NetworkObjectScript::followMembers() {
     addPoints(missedPoints_.byMembers(static_cast<int>(realtime().players().size()) - 1));
+}
+
+// A client believes the first answer of the master about the time. The other members know whether it was true. Of two words, the later
+// end counts, so nobody is sent away from a battle that goes on.
+void NetworkObjectScript::followClocks() {
+    const size_t others = realtime().players().size() - 1;
+    if (others < 2 || 2 * toldEnds_.size() <= others) return;
+    std::vector<int> ends;
+    for (const auto& [member, end] : toldEnds_) ends.push_back(end);
+    std::ranges::sort(ends);
+    const int end = ends[ends.size() / 2];
+    if (std::abs(end - Tess::BCS->gameEndTime) > clocksDiffer) Tess::BCS->gameEndTime = end;
 }
 
 void NetworkObjectScript::addPoints(const List<int>& added) {
@@ -380,28 +408,51 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
 
 bool NetworkObjectScript::isOver() { return Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::end; }
 
-void NetworkObjectScript::tellEnd() const {
-    if (inRoom() && isMaster() && !knowsEnd()) realtime().room()->set({{finalScoreKey, Tess::BCS->teamScore}});
+// A client that comes back after the end hears the calls of the others, too.
+void NetworkObjectScript::tellEnd() {
+    if (!inRoom()) return;
+    tellRoom(To::allBuffered, "_TellFinalScore", std::vector<int>(Tess::BCS->teamScore));
+    if (isMaster() && !knowsEnd()) realtime().room()->set({{endKey, true}});
 }
 
-bool NetworkObjectScript::knowsEnd() const { return inRoom() && realtime().room()->properties.contains(finalScoreKey); }
+bool NetworkObjectScript::knowsEnd() const { return inRoom() && realtime().room()->properties.contains(endKey); }
 
-void NetworkObjectScript::takeFinalScore() {
-    const List<int> told = realtime().room()->properties[finalScoreKey].as<List<int>>({});
-    if (told.size() == Tess::BCS->teamScore.size()) correctScore(told);
+void NetworkObjectScript::_TellFinalScore(const std::vector<int>& score, const CallInfo&) {
+    if (score.size() == Tess::BCS->teamScore.size() && !finalScore_) finalScore_ = score;
+    if (isOver() && Tess::BCS->NO) Tess::BCS->NO->settleScore();
 }
 
-// True after a point, a stall or a question. At other times all clients have heard of the same points.
-bool NetworkObjectScript::mayLackPoints() {
-    const Ref<NetworkObjectScript> own = Tess::BCS->NO;
-    const float lastNews = std::max(Tess::BCS->scoredAt, own ? std::max(own->stalledAt_, own->askedAt_) : realTime());
-    return realTime() < lastNews + static_cast<float>(delays::longestStall);
+// The last point can reach some clients before their end, and others after it.
+void NetworkObjectScript::settleScore() {
+    std::vector<List<int>> all;
+    List<int> ofMaster = Tess::BCS->teamScore;
+    for (const Ref<NetworkObjectScript>& hub : world().all<NetworkObjectScript>()) {
+        if (!hub->finalScore_) continue;
+        all.push_back(*hub->finalScore_);
+        if (hub->view().player() && hub->view().player()->isMaster()) ofMaster = *hub->finalScore_;
+    }
+    if (const std::optional<List<int>> score = MissedPoints::ofMost(all))
+        Tess::BCS->teamScore = *score;
+    else
+        followMaster(ofMaster);
 }
 
-// This client may lack some points, or have got some that the master got too late.
+// The master tells a score that differs from this one. One of both clients has missed a point, and the other members know which.
 void NetworkObjectScript::correctScore(const List<int>& told) {
+    if (told == Tess::BCS->teamScore) return;
+    if (realtime().players().size() <= 2)
+        followMaster(told);
+    else if (!Tess::BCS->recount.isOpen)
+        askAll();
+}
+
+// Where no other members can decide, the master corrects a few points. Without a point or a stall in the last seconds, both clients have
+// heard of the same ones.
+void NetworkObjectScript::followMaster(const List<int>& told) {
     const int most = std::clamp(rules().enoughPoints() / 5, 2, 5);
-    if (mayLackPoints()) addPoints(missedPoints_.byMaster(Tess::BCS->teamScore, told, most));
+    const bool mayLackPoints =
+        realTime() < std::max(Tess::BCS->scoredAt, stalledAt_) + static_cast<float>(delays::longestSilence);
+    if (mayLackPoints) addPoints(missedPoints_.byMaster(Tess::BCS->teamScore, told, most));
 }
 
 // Rounds and the mode

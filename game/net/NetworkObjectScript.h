@@ -36,11 +36,12 @@ public:
     void CatchUp();             // asks for the time, the scores and the state of the mode until an answer comes
     void SendMeGameParams();    // asks the master once
     bool isBehind() const;      // an answer is still missing, or the connection stalls
-    // The master writes the score of its end into the room, and all others end with the same one.
-    void tellEnd() const;
-    bool knowsEnd() const;
+    // Each client tells the score of its end, and all end with the one that most of them tell.
+    void tellEnd();
+    bool knowsEnd() const;    // the master's battle is over
     void AskForSide(int team) { tellRoom(To::allInOrder, "_AskForSide", static_cast<int16_t>(team)); }
-    void AskForRecords();    // asks all members for the kills and deaths that this client has missed
+    void
+    AskForRecords();    // asks all members for what this client may have missed: kills and deaths, the score and the time
     void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
     void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }    // by the master
     void RoundRestart(int endFlag);
@@ -112,12 +113,17 @@ private:
     static Recount::Counts countDeeds();
     float recordsUntil_ = 0;
     MissedPoints missedPoints_;
-    void followMembers();    // in what most of them say about the score
+    void followMembers();            // in what most of them say about the score
+    std::map<int, int> toldEnds_;    // of the battle, by the members who have told them since the last question
+    void followClocks();
+    void askAll();
     void addPoints(const List<int>& added);
-    int secondsAdded_ = 0;    // to this client's clock, by the master's later answers
-    void takeFinalScore();
+    int secondsAdded_ = 0;    // to this client's clock since its last start, by the master's later answers
+    float clockStart_ = 0;
+    std::optional<List<int>> finalScore_;    // of the owner's client
+    void settleScore();
     void correctScore(const List<int>& told);
-    static bool mayLackPoints();
+    void followMaster(const List<int>& told);
     float nextKeep_ = 0;
     void keepMapChanges();
     void takeMapChanges();
@@ -159,6 +165,7 @@ private:
     void _SendGameParams(float secondsLeft, const CallInfo& info);
     void _SendMissionParams(float goneTime, const CallInfo& info);
     void _ChangeTeamScore(int delta, int team, const CallInfo& info);
+    void _TellFinalScore(const std::vector<int>& score, const CallInfo& info);
     void _RoundRestart(int endFlag, const CallInfo& info);
     void _SendNetMessage(const std::string& message, const CallInfo& info);
     void _SynhronizePlayers(const CallInfo& info);

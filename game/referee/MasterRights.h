@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <string>
 
 namespace tess {
 
@@ -14,9 +15,8 @@ public:
     virtual ~MasterRights() = default;
 
     // Rounds and maps
-    virtual bool hasRounds() const { return false; }     // the clock can begin again
-    virtual bool mayRestart() const { return false; }    // he may begin another round
-    virtual bool mayMoveOn() const { return false; }     // he may lead all members to another map
+    virtual bool mayRestart() { return false; }         // he may begin another round
+    virtual bool mayMoveOn() const { return false; }    // he may lead all members to another map
 
     // Players
     virtual bool masterBeginsLives() const { return false; }    // of all players, at the beginning of a round
@@ -30,10 +30,10 @@ public:
     virtual bool mayHold(int /*point*/, int /*team*/) const { return true; }       // he may give it the point
 
     // The map
-    virtual bool mayOpen(const Object& /*way*/) const { return true; }    // this hatch or gate
-    virtual bool mayResetMap() const { return false; }                    // he may shut all doors
-    virtual bool takesMonsters() const { return false; }                  // he may send another monster
-    virtual size_t monsterLimit() const { return 0; }                     // at the same time
+    virtual bool mayOpen(const Object& /*way*/) const { return true; }                // this hatch or gate
+    virtual bool mayResetMap() const { return false; }                                // he may shut all doors
+    virtual bool takesMonster(const std::string& /*kind*/) const { return false; }    // he may send another one of this kind
+    virtual size_t monsterLimit() const { return 0; }                                 // at the same time
 };
 
 }

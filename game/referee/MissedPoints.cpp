@@ -7,16 +7,6 @@ namespace tess {
 
 using Score = MissedPoints::Score;
 
-namespace {
-
-// Members may have heard of some points that are still on their way to others.
-bool isSame(const Score& one, const Score& other) {
-    constexpr int onTheirWay = 2;
-    return std::ranges::equal(one, other, [](int a, int b) { return std::abs(a - b) <= onTheirWay; });
-}
-
-}
-
 Score MissedPoints::between(const Score& own, const Score& told) {
     Score lacks(told);
     for (size_t side = 0; side < lacks.size(); ++side) lacks[side] -= own[side];
@@ -30,16 +20,36 @@ Score MissedPoints::byMaster(const Score& own, const Score& told, int most) {
     return between(own, told);
 }
 
+void MissedPoints::ask(const Score& own) {
+    asked_ = own;
+    added_.assign(own.size(), 0);
+    lacked_.clear();
+}
+
+// The middle answer is no farther from the truth than that of an honest member, as long as most members are honest. Of two middle ones,
+// that one counts which changes less.
 Score MissedPoints::byMembers(int others) const {
-    for (const auto& [member, lacks] : lacked_) {
-        const auto agree = std::ranges::count_if(lacked_, [&](const auto& told) { return isSame(told.second, lacks); });
-        if (2 * agree > others && !isSame(lacks, Score(lacks.size()))) return lacks;
+    Score lacks(asked_.size());
+    if (others < 2 || 2 * static_cast<int>(lacked_.size()) <= others) return lacks;
+    for (size_t side = 0; side < lacks.size(); ++side) {
+        std::vector<int> answers;
+        for (const auto& [member, lacked] : lacked_) answers.push_back(lacked[side]);
+        std::ranges::sort(answers);
+        const int low = answers[(answers.size() - 1) / 2], high = answers[answers.size() / 2];
+        lacks[side] = std::clamp(0, low, high);
     }
-    return Score(corrected_.size());
+    return between(added_, lacks);
+}
+
+std::optional<Score> MissedPoints::ofMost(const std::vector<Score>& told) {
+    for (const Score& score : told) {
+        if (2 * std::ranges::count(told, score) > static_cast<int>(told.size())) return score;
+    }
+    return {};
 }
 
 void MissedPoints::add(const Score& added) {
-    for (auto& [member, lacks] : lacked_) lacks = between(added, lacks);
+    for (size_t side = 0; side < added.size(); ++side) added_[side] += added[side];
 }
 
 }

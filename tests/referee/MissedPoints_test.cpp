@@ -18,9 +18,10 @@ protected:
     }
     void correct(const Score& told) { add(missed.byMaster(own, told, most)); }
     void hear(int member, const Score& told, int others) {
-        missed.hear(member, own, told);
+        missed.hear(member, told);
         add(missed.byMembers(others));
     }
+    void SetUp() override { missed.ask(own); }
     MissedPoints missed;
     Score own{10, 20, 0, 0};
 };
@@ -50,4 +51,18 @@ TEST_F(MissedPointsTest, ACorrectedPointIsNotAddedAgainWhenMembersLeave) {
     correct({14, 20, 0, 0});
     add(missed.byMembers(2));
     EXPECT_EQ(own, (Score{14, 20, 0, 0}));
+}
+
+TEST_F(MissedPointsTest, ANewcomerBetweenTwoWordsIsNeverAheadOfTheTruth) {
+    own = {0, 0, 0, 0};
+    missed.ask(own);
+    add({99, 0, 0, 0});    // the first answer of the master
+    hear(master, {99, 0, 0, 0}, 2);
+    hear(bob, {12, 9, 0, 0}, 2);
+    EXPECT_EQ(own, (Score{12, 0, 0, 0}));
+}
+
+TEST_F(MissedPointsTest, TheFinalScoreIsThatOfMostMembers) {
+    EXPECT_EQ(MissedPoints::ofMost({{5, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}}), (Score{0, 0, 0, 0}));
+    EXPECT_EQ(MissedPoints::ofMost({{5, 0, 0, 0}, {0, 0, 0, 0}}), std::nullopt);
 }
