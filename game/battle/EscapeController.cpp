@@ -250,6 +250,11 @@ void EscapeController::layOutWeapons() const {
     }
 }
 
+bool EscapeController::takesMonster(const std::string& kind) const {
+    return !Tess::OH->monsterKinds.empty() && kind == Tess::OH->monsterKinds.front().name() &&
+           TeamControllerBase::takesMonster(kind);
+}
+
 void EscapeController::sendMonsters() {
     constexpr size_t most = 4;
     constexpr float pause = 2, longPause = 14;    // seconds

@@ -11,6 +11,7 @@
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/InventoryScript.h"
@@ -78,12 +79,30 @@ PublishedState::Rule Survival::ruleOf(int next, float seconds, int number) const
         const bool isBeaten = survivalKilledMonsters > 0 && 2 * survivalKilledMonsters >= monsters;
         return {respite, state() == wave && isBeaten && number == survivalWaveNum + 1};
     }
-    default: {    // the master may have lost sight of the last one
-        const PlayersTable::Count count = Tess::BCS->count();
-        const auto living = std::ssize(Tess::BCS->placesOfLiving());
-        return {0, survivalWaveNum > maxWave || living == 0 || (living == 1 && count.playing > 1)};
+    default: return {0, survivalWaveNum > maxWave || !hasStanding()};
     }
-    }
+}
+
+// The siege may be lost although somebody lives: a player was just helped up, and the master hadn't heard of it yet.
+bool Survival::hasStanding() {
+    return std::ranges::any_of(Tess::BCS->playersInfo, [](const PlayerInfo& row) {
+        return row.ps && row.ps->presence() == Presence::living &&
+               gameTime() > row.ps->spawnTime + static_cast<float>(delays::roundTrip);
+    });
+}
+
+// A returning client gets the monsters before it hears of their wave.
+bool Survival::takesMonster(const std::string& kind) const {
+    const std::vector<MonsterWave> monsters = selectMonsters(Tess::OH->monsterKinds, survivalWaveNum);
+    const bool isOfWave = std::ranges::find(monsters, kind, &MonsterWave::prefabName) != monsters.end();
+    return (isOfWave || Tess::BCS->isReconnecting) && GameTypeControllerBase::takesMonster(kind);
+}
+
+size_t Survival::monsterLimit() const {
+    constexpr size_t notYetHeard = 2;    // dead ones
+    const int forEach = mostMonsters(selectMonsters(Tess::OH->monsterKinds, survivalWaveNum));
+    return Tess::BCS->isReconnecting ? GameTypeControllerBase::monsterLimit()
+                                     : static_cast<size_t>(forEach) * realtime().players().size() + notYetHeard;
 }
 
 void Survival::MonsterDead() {

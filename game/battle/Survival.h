@@ -26,6 +26,8 @@ public:
     bool waitsForMaster() const override;
     void becameMaster() override;
     bool bringsSupplies() const override { return state() != wave; }
+    bool takesMonster(const std::string& kind) const override;
+    size_t monsterLimit() const override;
 
 protected:
     void update() override;
@@ -33,6 +35,7 @@ protected:
 private:
     void MonsterDead();
     PublishedState::Rule ruleOf(int next, float seconds, int number) const;
+    static bool hasStanding();
     void run();
     void beginPause(float seconds);
     void beginWave();

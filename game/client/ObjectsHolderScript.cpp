@@ -64,7 +64,7 @@ void ObjectsHolderScript::start() {
 // A changed master could send monsters into any battle, and more of them than anybody could fight.
 Asset<Template> ObjectsHolderScript::networkTemplate(const std::string& name) const {
     const bool isMonster = std::ranges::any_of(monsterKinds, [&](const MonsterDesc& kind) { return kind.name() == name; });
-    if (isMonster && !realtime().offlineMode() && !rules().takesMonsters()) return {};
+    if (isMonster && !realtime().offlineMode() && !rules().takesMonster(name)) return {};
     return Tess::Load(name, Template::staticType()).as<Template>();
 }
 

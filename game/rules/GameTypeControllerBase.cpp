@@ -43,7 +43,7 @@ const GameTypeTraits& GameTypeControllerBase::traits() const {
     return traitsOf(Tess::BCS ? Tess::BCS->gameType : GameType::none);
 }
 
-bool GameTypeControllerBase::takesMonsters() const {
+bool GameTypeControllerBase::takesMonster(const std::string&) const {
     return traits().hasMonsters && Pawn::livingMonsters().size() < monsterLimit();
 }
 

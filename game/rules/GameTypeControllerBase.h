@@ -42,7 +42,7 @@ public:
     virtual bool countsShots() const;                                             // shots use up rounds of the clip
     virtual bool monstersBeginCalm() const { return false; }    // monsters hunt only players whom they have noticed
     virtual bool takesBots() const { return false; }            // clients may add bots now
-    bool takesMonsters() const override;
+    bool takesMonster(const std::string& kind) const override;
     size_t monsterLimit() const override;
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }      // share of deaths that drop nothing, 0 to 1

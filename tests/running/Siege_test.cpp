@@ -78,7 +78,8 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     for (auto& player : players) player->awaitHarm(plenty);    // the pause makes them as healthy as anybody
     heal();
 
-    // A kamikaze hurts each of its victims once.
+    // A kamikaze hurts each of its victims once. It comes in later waves only.
+    for (auto& player : players) player->game.say("set Battle:Survival.survivalWaveNum 10");
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Kamikaze 64,8.1,32 0");
     for (auto& player : players) {
         player->game.say("until Monster_Kamikaze(copy):KamikazeScript.health 30 5");

@@ -18,9 +18,11 @@
 #include "game/player/movement.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/rules/spawnPlaces.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 // The hunt of a monster. Its damage, death and respawn are in MonsterScript_damage.cpp.
@@ -117,7 +119,7 @@ void MonsterScript::start() { MonsterStart(); }
 void MonsterScript::MonsterStart() {
     health = maxHealth;
     nextRoarTime = gameTime() + 0.5f;
-    jumpedAt_ = gameTime() - lateness();
+    appear(transform().position());
     if (runsHere())
         isAngry = !rules().monstersBeginCalm();
     else
@@ -199,7 +201,7 @@ void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
     if (dead && health > 0 && !rules().traits().monstersReturn) rise();
     const float way = glm::distance(place, correctPlayerPos), silence = gameTime() - std::exchange(newsAt_, gameTime());
     const bool walked = hasNews_ && way < step;
-    if (!hasNews_ || way > step + runSpeed * silence) jumpedAt_ = gameTime() - lateness();
+    if (!hasNews_ || way > step + runSpeed * silence) appear(place);
     pace_ = walked ? (place - lastPlace_) * static_cast<float>(Realtime::streamsPerSecond) : Vector3(0);
     if (!walked) transform().setPose(place, correctPlayerRot);
     correctPlayerPos = lastPlace_ = place;
@@ -274,10 +276,12 @@ void MonsterScript::comeFromElsewhere() {
     if (agent->isOnMesh()) agent->setSimulatedPosition(nextPlace());
 }
 
+bool MonsterScript::hasOwnPlaces() {
+    return !rules().traits().monstersReturn && Tess::WHS && !Tess::WHS->monsterRespawnS.empty();
+}
+
 Vector3 MonsterScript::nextPlace() const {
-    if (rules().traits().monstersReturn || !Tess::WHS || Tess::WHS->monsterRespawnS.empty())
-        return rules().placeFor(team).position;
-    return anyOf(Tess::WHS->monsterRespawnS)->transform().position();
+    return hasOwnPlaces() ? anyOf(Tess::WHS->monsterRespawnS)->transform().position() : rules().placeFor(team).position;
 }
 
 void MonsterScript::pursue() {
@@ -333,6 +337,21 @@ float MonsterScript::lateness() const {
 float MonsterScript::harmlessFor() const {
     constexpr float moment = 3;    // seconds
     return std::max(0.f, jumpedAt_ + moment - gameTime());
+}
+
+// Monsters come from the places of the map. One that appears elsewhere counts as if it still had to walk there.
+void MonsterScript::appear(Vector3 place) {
+    constexpr float beside = 6;    // metres from such a place
+    std::vector<Vector3> places;
+    if (hasOwnPlaces()) {
+        for (const Ref<MonsterRespawnScript>& point : Tess::WHS->monsterRespawnS)
+            places.push_back(point->transform().position());
+    } else {
+        places = allSpawnPlaces();
+    }
+    float way = places.empty() || view()->wasHereFirst() ? 0 : std::numeric_limits<float>::max();
+    for (Vector3 each : places) way = std::min(way, std::max(0.f, glm::distance(each, place) - beside));
+    jumpedAt_ = std::max(jumpedAt_, gameTime() - lateness() + way / runSpeed);
 }
 
 float MonsterScript::reach() const { return isStranded_ ? reachOfStranded : distToHit; }

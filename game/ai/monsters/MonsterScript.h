@@ -67,7 +67,9 @@ protected:
     bool standsBefore(const Pawn& prey) const;
     float reach() const;
     float harmlessFor() const;    // seconds
+    void appear(Vector3 place);
     void comeFromElsewhere();
+    static bool hasOwnPlaces();    // the map has places for monsters alone
     Vector3 nextPlace() const;
     void strike();
     void CreateHit();    // begins an attack that everybody sees coming; AE_Attack in its clip is the moment that counts
