@@ -305,6 +305,7 @@ bool ArmedPawn::hasWeapon(int weapon) const {
 bool ArmedPawn::canHold(int weapon) const {
     const WeaponParamsObj* params = InventoryScript::findWeapon(weapon);
     if (!params || weapon == bomb) return params;
+    if (isHide) return false;
     if (isZombie()) return params->weaponGroup == WeaponGroup::melee;
     return !params->hidden || params->caseType != CaseType::none || params == rules().bossWeapon();
 }

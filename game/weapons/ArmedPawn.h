@@ -82,7 +82,7 @@ public:
     void DropWeapon(int weapon);
     void RemoveWeapon(int weapon);
     bool hasWeapon(int weapon) const;    // in any slot
-    bool canHold(int weapon) const;    // in this battle, on the avatar's side; other clients ignore its hits with other ones
+    bool canHold(int weapon) const;      // now, in this battle, on its side; other clients ignore its hits with other ones
     void GiveLotOfDrop(const List<FastInventar>& weapons);
     void PickupItemTrigger();                              // takes the weapon at its feet
     const WeaponParamsObj* currentWeaponParams() const;    // none with empty hands
