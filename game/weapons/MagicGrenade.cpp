@@ -34,7 +34,7 @@ void MagicGrenade::Use(ArmedPawn& avatar, float instead) {
     hit->team = avatar.team;
     hit->weaponType = WeaponType::Grenade;
     hit->damage = static_cast<int16_t>(instead != 0 ? instead : damage);
-    hit->delay = static_cast<int16_t>(delay * 100);
+    hit->delay = dosePause();
     grenade->SetDamageParam(hit);
     grenade->Throw(look.direction * speed * thrown->get<RigidBody>()->mass());
 }

@@ -18,6 +18,8 @@ public:
 
     static constexpr float speed = 20;    // metres a second, of a throw
 
+    int16_t dosePause() const { return static_cast<int16_t>(delay * 100); }    // as messages tell it
+
     void Use(ArmedPawn& avatar, float instead = 0);    // `instead` replaces the grenade's damage, unless it is 0
 };
 

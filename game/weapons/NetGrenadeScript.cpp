@@ -61,15 +61,21 @@ void NetGrenadeScript::_destroyGO(const CallInfo&) {
     if (view()->isMine() && mayVanish()) realtime().destroy(object());
 }
 
-// Gas grenades have items without damage.
-bool NetGrenadeScript::doesDamage() const {
+// None for what a weapon launches.
+Ref<MagicGrenade> NetGrenadeScript::item() const {
     const std::string name = templateNameOf(*this);
     for (size_t i = 0; Tess::IS && i < Tess::IS->itemDesc.size(); ++i) {
         const Asset<Template> item = Tess::IS->gameItemsGO[static_cast<int>(i)];
         const Ref<MagicGrenade> grenade = item ? item->root().get<MagicGrenade>() : nullptr;
-        if (grenade && grenade->resourceName == name) return grenade->damage != 0;
+        if (grenade && grenade->resourceName == name) return grenade;
     }
-    return true;
+    return {};
+}
+
+// Gas grenades have items without damage.
+bool NetGrenadeScript::doesDamage() const {
+    const Ref<MagicGrenade> grenade = item();
+    return !grenade || grenade->damage != 0;
 }
 
 void NetGrenadeScript::Throw(Vector3 impulse) { view()->call("_Throw", To::all, impulse); }
@@ -97,14 +103,15 @@ void NetGrenadeScript::Detonate() {
 
 void NetGrenadeScript::burst(Vector3 middle) { explode(middle, {.radius = explosionRadius, .blow = 1000}, *dm); }
 
-// Another member may send this call for any place, and again and again.
+// Another member may send this call for any place, again and again, and in the name of the other side.
 void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& info) {
-    if (flight_.burst(*this, position) && explosion && pawnOfSender(killer, info)) {
-        // Tells a gas cloud in the picture the thrower and his team.
+    if (flight_.burst(*this, position) && explosion && pawnOfSender(killer, info).as<ArmedPawn>()) {
+        // Tells a gas cloud in the picture the thrower, his team, and the pause between two doses.
+        const Ref<MagicGrenade> grenade = item();
         auto source = make<DamageMessage>();
         source->id_killer = killer;
-        source->team = team;
-        source->delay = delay;
+        source->team = static_cast<int16_t>(flight_.side().value_or(team));
+        source->delay = grenade ? grenade->dosePause() : delay;
         copy(explosion, position).sendDown("SetDamageParam", source);
     }
     object().setActive(false);

@@ -7,6 +7,7 @@
 
 namespace tess {
 
+class MagicGrenade;
 class NetworkPlayer;
 class NetworkView;
 
@@ -32,6 +33,7 @@ protected:
     virtual void burst(Vector3 middle);                       // runs on the thrower's client
     virtual bool failsWithThrower() const { return true; }    // a dead thrower's grenade is a dud
     virtual bool doesDamage() const;
+    Ref<MagicGrenade> item() const;
 
 private:
     Ref<NetworkView> view() const;

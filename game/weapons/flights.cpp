@@ -64,6 +64,7 @@ void FollowedFlight::begin(const Component& projectile, const ProjectileKind& ki
     if (!view.isMine() && !view.wasHereFirst()) {
         thrower_ = bringerOf(view, name);
         if (!thrower_) return;
+        side_ = thrower_->team;
     }
     Flight flight;
     static_cast<ProjectileKind&>(flight) = kind;

@@ -3,6 +3,8 @@
 #include "engine/scene/Component.h"
 #include "game/referee/Flight.h"
 
+#include <optional>
+
 namespace tess {
 
 class ArmedPawn;
@@ -21,11 +23,13 @@ public:
     void begin(const Component& projectile, const ProjectileKind& kind);
     void follow(const Component& projectile);                  // in each frame
     bool burst(const Component& projectile, Vector3 place);    // false if that can't be
+    std::optional<int> side() const { return side_; }    // of its thrower when he let it fly, as this client has seen it
 
 private:
     Way::Step stepTo(Vector3 place) const;
 
     std::shared_ptr<Flight> flight_;
+    std::optional<int> side_;
     Ref<ArmedPawn> thrower_;    // none for a projectile that was in the air before this client came
 };
 
