@@ -101,6 +101,7 @@ std::string Shooter::objectionToWall(const WeaponParamsObj& weapon, const Victim
 std::string Shooter::objectionToBlast(const WeaponParamsObj& weapon, const std::string& projectile,
                                       const Victim& victim) const {
     const std::string objection = tess::objectionToBlast(projectile, victim, avatar.view()->player(), late);
+    if (objection.empty()) return "";
     const Asset<Template> shot = WeaponScript::projectileOf(weapon.id);
     const Ref<RocketScript> rocket = shot ? shot->root().get<RocketScript>() : nullptr;
     return rocket && late > delays::usualPause ? objectionToLateRocket(weapon, rocket->explosionRadius, victim) : objection;

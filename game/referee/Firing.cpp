@@ -33,7 +33,8 @@ bool Firing::hit(int victim, int weapon, const Rate& rate, double share, double 
 }
 
 bool Firing::shoot(int weapon, const std::string& projectile, const Rate& rate, double now, double late) {
-    return takeRound(0, weapon, rate, 1, now, late) && launch(projectile, rate.pause, rate.pause, now, late);
+    constexpr int nobody = -1;    // late hits of rockets count apart, since copies may show other shots than those that hit
+    return takeRound(nobody, weapon, rate, 1, now, late) && launch(projectile, rate.pause, rate.pause, now, late);
 }
 
 // In the long run each shot takes its pause and its share of a reload. A full clip has saved a whole reload.

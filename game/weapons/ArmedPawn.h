@@ -104,7 +104,7 @@ public:
     List<Ref<Object>> ownedSpec;    // devices that it has put down
     void ClearSpec();
 
-    // Another client asks this of the copy: the avatar lets a grenade, a shell or a missile fly. False if it can't have so many.
+    // Asked on copies, for each grenade, shell, rocket and missile that the avatar lets fly. False if it can't have so many.
     virtual bool takeLaunch(const std::string& /*projectile*/) { return true; }
     virtual double lateness() { return 0; }       // seconds by which the line of its client may delay messages now
     virtual void seeHealing(int /*health*/) {}    // another client sees that something heals the avatar

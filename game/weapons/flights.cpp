@@ -91,9 +91,12 @@ bool FollowedFlight::burst(const Component& projectile, Vector3 place) {
 
 std::shared_ptr<Flight> beginRocket(const Component& rocket, int shooter, float radius, Vector3 velocity) {
     const Ref<NetworkView> view = realtime().view(shooter);
+    const std::string name = templateNameOf(rocket);
+    const Ref<ArmedPawn> other = view && !view->isMine() ? view->get<ArmedPawn>() : nullptr;
+    if (other && !other->takeLaunch(name)) return nullptr;
     Flight flight;
     flight.member = view ? numberOf(*view) : 0;
-    flight.projectile = templateNameOf(rocket);
+    flight.projectile = name;
     flight.radius = radius;
     flight.velocity = velocity;
     flight.way.add({steadyTime(), rocket.transform().position()});

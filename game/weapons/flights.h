@@ -33,7 +33,7 @@ private:
     Ref<ArmedPawn> thrower_;    // none for a projectile that was in the air before this client came
 };
 
-// Follows a rocket of its own on each client, until follow() isn't called any more.
+// Follows a rocket of its own on each client. None if its shooter can't have fired one more.
 std::shared_ptr<Flight> beginRocket(const Component& rocket, int shooter, float radius, Vector3 velocity);
 
 }
