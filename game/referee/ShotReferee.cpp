@@ -30,7 +30,7 @@ std::string ShotReferee::objectionToSight(float aroundVictim, const Sight& isFre
 }
 
 std::vector<Vector3> placesSeen(const Way& way, double since, float stride, const Sight& isFree) {
-    constexpr size_t most = 6;
+    constexpr size_t most = 12;    // more than two seconds of records, since a shot through a gap fits only one of them
     constexpr float runsOn = 0.5f, fastest = delays::fastestSprint * runsOn;    // seconds, metres
     const std::vector<Vector3> places = way.places(since);
     std::vector<Vector3> seen;
