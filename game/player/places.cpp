@@ -2,10 +2,8 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/world/ActionAreaScript.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -27,27 +25,26 @@ bool isInCubes(Vector3 place) {
     return !ceiling || height - grounds.back().distance < ceiling->distance;
 }
 
-// Lifts, ladders and water hold avatars, too.
-bool isCarriedBy(const ActionAreaScript& area, Vector3 place) {
-    constexpr float around = 2;    // metres
-    const Vector3 a(area.x1, area.y1, area.z1), b(area.x2, area.y2, area.z2);
-    const Vector3 nearest = glm::clamp(place, glm::min(a, b), glm::max(a, b));
-    return glm::distance(place, nearest) < around;
-}
-
-// The copy of a driving car may be far from an avatar on its roof.
+// Ladders, air shafts and water hold an avatar, and so does whatever lies below its feet, even if only their edge rests on it. A wall
+// beside the avatar is no ground. `highest`: metres above the ground that a jump reaches.
 bool isHeld(Object& avatar, Vector3 feet) {
-    constexpr float aside = 0.5f, ofCars = 12;    // metres
-    if (!physics::overlapSphere(feet, ofCars, layerBit(GameLayer::Vehicle)).empty()) return true;
-    const auto isOther = [&](const Ref<Collider>& part) { return &part->object().root() != &avatar.root(); };
-    for (float below : {0.f, 0.8f, 1.6f, 2.4f, 3.2f}) {
-        const Vector3 place = feet - up * below;
-        if (Tess::WHS && Tess::WHS->GetCubePhysType(place) != CubePhys::air) return true;
-        if (std::ranges::any_of(physics::overlapSphere(place, aside, allLayers & ~layerBit(zoneLayer)), isOther))
-            return true;
+    constexpr float highest = 1.2f, knees = 0.5f, aside = 0.45f, ofCars = 12;
+    // The copy of a driving car may be far from an avatar on its roof.
+    if (physics::anyInSphere(feet, ofCars, layerBit(GameLayer::Vehicle))) return true;
+    const auto isGround = [&](const RayHit& hit) {
+        return !hit.collider->isTrigger() && &hit.collider->object().root() != &avatar.root();
+    };
+    const auto isHeldAt = [&](Vector3 place) {
+        for (float below = 0; below < highest; ++below) {
+            if (Tess::WHS && Tess::WHS->GetCubePhysType(place - up * below) != CubePhys::air) return true;
+        }
+        return std::ranges::any_of(physics::raycastAll(place + up * knees, -up, knees + highest), isGround);
+    };
+    if (isHeldAt(feet)) return true;
+    for (int i = 0; i < 8; ++i) {
+        if (isHeldAt(feet + rotationAbout(up, static_cast<float>(i) * 45) * forward * aside)) return true;
     }
-    return std::ranges::any_of(world().all<ActionAreaScript>(),
-                               [&](const Ref<ActionAreaScript>& area) { return isCarriedBy(*area, feet); });
+    return false;
 }
 
 }
