@@ -135,9 +135,9 @@ bool NetworkObjects::isFromBefore(int time) const { return isBefore(time, entere
 void NetworkObjects::hold() { heldUntil_ = realtime_.milliseconds(); }
 
 // The creator's client tells the time, and the age of an object depends on it. Old objects arrive only when this client has
-// just entered the room, or loaded its map.
+// just entered the room, or loaded its map. Those that were in the room first arrive right behind the answer to its entry.
 void NetworkObjects::on(const wire::Create& told) {
-    constexpr int longestDelay = 10'000;    // milliseconds
+    constexpr int longestDelay = 10'000, longestEntry = 3'000;    // milliseconds
     wire::Create creation = told;
     // This client may have created an object of the room just after it lost the master role. The new master's object replaces it.
     if (const auto known = known_.find(told.view); known != known_.end() && known->second.view) {
@@ -148,6 +148,8 @@ void NetworkObjects::on(const wire::Create& told) {
     const bool hasJustEntered = isBefore(now - longestDelay, heldUntil_);
     if (isBefore(now, creation.time)) creation.time = now;
     if (!hasJustEntered && isBefore(creation.time, now - longestDelay)) creation.time = now;
+    const int arrived = now - static_cast<int>((steadyTime() - realtime_.arrivedAt_) * 1000);
+    if (isFromBefore(creation.time) && isBefore(enteredAt_ + longestEntry, arrived)) creation.time = enteredAt_;
     Value data = realtime_.unpack(creation.data);
     Asset<Template> source = findTemplate(creation.name);
     if (!source) return;

@@ -37,6 +37,9 @@ bool Shooter::hasHeld(int weapon) const {
            (firing.isUnknown() && trail.isNew(now) && avatar.canHold(weapon));
 }
 
+// The place of an avatar that was here before this client is unknown until its first record.
+bool Shooter::isSomewhere() const { return trail.hasPlace() || (trail.isArriving(now) && trail.isNew(now)); }
+
 bool Shooter::canLaunch(const std::string& projectile) const {
     constexpr double pauseOfItems = 2, together = 4;    // seconds; a card can throw a grenade beside the one of an item
     const std::vector<int> launchers = launchersOf(projectile);
@@ -64,12 +67,12 @@ ShotReferee Shooter::refereeOf(const Victim& victim) const {
 std::string Shooter::objectionTo(const Attack& attack, const Victim& victim) const {
     const WeaponParamsObj* weapon = InventoryScript::findWeapon(attack.weaponType);
     const std::string projectile = projectileInFlight(attack.weaponType);
+    if (!isSomewhere()) return "nobody knows its place";
     if (weapon && !projectile.empty()) return objectionToBlast(*weapon, projectile, victim);
     if (!weapon || !hasHeld(attack.weaponType)) return "it holds " + std::to_string(avatar.currentWeapon);
-    if (!trail.hasPlace()) return trail.isNew(now) ? "" : "nobody knows its place";
     if (trail.isHidden(now)) return "nobody can see it";
     if (trail.isStray()) return "it is where nobody can stay";
-    if (victim.way.empty()) return "";
+    if (!trail.hasPlace() || victim.way.empty()) return objectionToRate(*weapon, victim);
     std::string objection = refereeOf(victim).objectionToPlace(weapon->Distance + avatar.characterConf.AoeRadius);
     if (objection.empty()) objection = objectionToRate(*weapon, victim);
     if (objection.empty()) objection = objectionToWall(*weapon, victim, attack.damage);
@@ -109,8 +112,8 @@ std::string Shooter::objectionToBlast(const WeaponParamsObj& weapon, const std::
 
 // After a stall, copies fire some rockets from where the shooter was before, and skip others. So only the shooter's view counts.
 std::string Shooter::objectionToLateRocket(const WeaponParamsObj& weapon, float radius, const Victim& victim) const {
-    if (!trail.hasPlace() || victim.way.empty()) return "";
     if (!hasHeld(weapon.id)) return "nobody has seen it fly";
+    if (!trail.hasPlace() || victim.way.empty()) return objectionToRate(weapon, victim);
     std::string objection = refereeOf(victim).objectionToPlace(weapon.Distance);
     if (objection.empty()) objection = objectionToRate(weapon, victim);
     if (objection.empty()) objection = refereeOf(victim).objectionToSight(victim.stride + radius, isFreeOfCubes);
@@ -122,7 +125,7 @@ bool Shooter::canFreeze(const Victim& victim, float seconds) const {
     for (int number = 0; const WeaponParamsObj* weapon = InventoryScript::findWeapon(number); ++number) {
         const Asset<Template> shot = WeaponScript::projectileOf(number);
         const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
-        if (!ice || seconds > ice->freezeTime || !hasHeld(number)) continue;
+        if (!ice || seconds > ice->freezeTime || !hasHeld(number) || !isSomewhere()) continue;
         const bool isKnown = trail.hasPlace() && !victim.way.empty();
         if (isKnown && !refereeOf(victim).objectionToPlace(weapon->Distance).empty()) return false;
         if (isKnown && !objectionToWall(*weapon, victim, 0).empty()) return false;

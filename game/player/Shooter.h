@@ -26,6 +26,7 @@ struct Shooter {
 
 private:
     bool hasHeld(int weapon) const;
+    bool isSomewhere() const;
     Rate rateOf(const WeaponParamsObj& weapon) const;
     ShotReferee refereeOf(const Victim& victim) const;
     std::string objectionToRate(const WeaponParamsObj& weapon, const Victim& victim) const;
