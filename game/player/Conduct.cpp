@@ -45,8 +45,8 @@ void Conduct::created() {
 
 void Conduct::destroyed() { trail_.end(); }
 
-void Conduct::stream(ViewStream& stream, const CallInfo&) {
-    if (!stream.isWriting()) trail_.hearRecord();
+void Conduct::stream(ViewStream& stream, const CallInfo& info) {
+    if (!stream.isWriting()) trail_.hearRecord(info.time);
 }
 
 // Looks at once, since the next record may come in the same frame.

@@ -55,7 +55,7 @@ double secondsOfWalk(Vector3 from, Vector3 to) {
 
 void Follower::begin(const Ref<NetworkView>& avatar) {
     view_ = avatar;
-    madeAt_ = recordAt_ = lookedAt_ = placedAt_ = steadyTime();
+    madeAt_ = recordAt_ = writtenAt_ = lookedAt_ = steadyTime();
     if (!view_) return;
     way_ = std::exchange(waysBefore()[view_->id], {});
     const Ref<NetworkPlayer> owner = view_->player();
@@ -83,9 +83,15 @@ void Follower::hear() {
     line_.hear(now, now - lookedAt_);
 }
 
-void Follower::hearRecord() {
+// A line brings records unevenly, and only their own time tells how far an avatar can have run between them. A changed program could
+// write any time, so it is believed as far as the line can have delayed the record.
+void Follower::hearRecord(int time) {
     hear();
     recordAt_ = steadyTime();
+    const double age = (realtime().milliseconds() - time) / 1000.0;
+    const double written = recordAt_ - std::clamp(age, 0.0, delays::usualPause + line_.at(recordAt_));
+    skipped_ += std::max(0.0, written - writtenAt_);
+    writtenAt_ = std::max(written, writtenAt_);
     isTold_ = true;
     if (!toldAt_) toldAt_ = recordAt_;
 }
@@ -107,7 +113,7 @@ void Follower::look(const PlayerScript& avatar) {
     const bool isNews =
         isTold || (!isUnknown && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
     if (isNews && place.y > hiddenBelow && !avatar.dead) follow(avatar, place, now);
-    if (isTold) placedAt_ = now;
+    if (isTold) skipped_ = 0;
 }
 
 bool Follower::isOlderThanCopy(double now) const {
@@ -116,7 +122,6 @@ bool Follower::isOlderThanCopy(double now) const {
 }
 
 void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
-    constexpr double moment = 0.5;    // seconds
     const bool isBorn = beginsLife(avatar, place);
     if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
     // Until the first record of this life, the avatar may have run since its birth.
@@ -124,16 +129,19 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     if (!isBorn && isFromLastLife(place, now)) return;
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
     if (way_.empty() && !isOpen) arrive(place, now);
-    const double late = avatar.runsHere() ? 0 : std::max(line_.at(now), sinceBirth);
-    Way::Step step{.time = now, .place = place, .late = late, .isFree = isOpen};
+    constexpr double pause = 1.0 / Realtime::streamsPerSecond;
+    const double late = std::min(skipped_ - pause, delays::usualPause + line_.at(now));
+    Way::Step step{.time = avatar.runsHere() ? now : std::max(writtenAt_, way_.empty() ? 0 : way_.last().time),
+                   .place = place,
+                   .late = std::max({late, sinceBirth, 0.0}),
+                   .isFree = isOpen};
     if (avatar.isSeated) rodeAt_ = now;
     step.isRidden =
         now - rodeAt_ < delays::usualPause + step.late;    // the first record after a ride may be older than its end
     if (!way_.empty() && !isOpen && !step.isRidden && !avatar.runsHere()) {
         const Vector3 last = way_.last().place;
-        const double gone = now - placedAt_ + step.late + moment;
         step.isBlocked = isThroughCubes(place, now);
-        if (secondsFor(place - last, false) > gone) step.walk = secondsOfWalk(last, place);
+        if (secondsFor(place - last, false) > Way::saved + step.late) step.walk = secondsOfWalk(last, place);
     }
     way_.add(step);
     hasPlace_ = true;
@@ -178,7 +186,7 @@ bool Follower::isFromLastLife(Vector3 place, double now) {
 
 // Asked between two records that follow each other closely. After a pause, the avatar may have taken any way.
 bool Follower::isThroughCubes(Vector3 place, double now) const {
-    constexpr float longest = 5, detour = 1.5f;    // metres
+    constexpr float longest = 7, detour = 1.5f;    // metres
     const float way = glm::distance(way_.last().place, place);
     const bool isClose = way < longest && now - lookedAt_ < delays::usualPause && line_.at(now) < delays::usualPause;
     return isClose && !isWalkable(way_.last().place, place, way + detour, isFreeOfCubes);

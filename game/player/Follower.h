@@ -21,7 +21,7 @@ public:
     void endFrame();
 
     void hear();                           // a message of the avatar's client has come
-    void hearRecord();                     // a message that tells the avatar's place, too
+    void hearRecord(int time);             // a message that tells the avatar's place, too, and when it was there
     void wasMoved() { isTold_ = true; }    // by a call, between two records
 
     const Way& way() const { return way_; }
@@ -47,8 +47,8 @@ private:
 
     Ref<NetworkView> view_;
     double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
+    double writtenAt_ = 0, skipped_ = 0;               // the last record, and the seconds between it and the one before
     double lookedAt_ = 0;                              // end of the last frame
-    double placedAt_ = 0;                              // when this client has last known the avatar's place
     double seenAt_ = 0;                                // when the avatar's client has last told a place in the world
     double rodeAt_ = -100;                             // when the avatar last sat in a vehicle
     int strayRecords_ = 0;                             // the last records, of places where no avatar can stay

@@ -56,6 +56,7 @@ void Way::add(const Step& step) {
     steps_.back().isRidden |= before.isRidden;
     steps_.back().isBlocked |= before.isBlocked;
     steps_.back().walk += before.walk;
+    steps_.back().late += before.late;
 }
 
 std::vector<Vector3> Way::places(double since) const {
@@ -78,15 +79,16 @@ bool Way::hasStayed(Vector3 place, float reach, double seconds, double now) cons
     return !steps_.empty() && steps_.front().time <= since && std::ranges::none_of(steps_, isAway);
 }
 
-// Each second saves up for a second of the fastest run, and a late line brings what it has held back. A jump costs the time of a
-// walk there, so nobody gains by it, however long he rests between two jumps.
+// Each second pays for a second of the fastest run, and a late line brings what it has held back. A jump costs the time of a
+// walk there, and some seconds at least, so nobody gains by it, however long he rests between two jumps.
 bool Way::hasJumped(double now) const {
-    constexpr double saved = 1, mostDebt = 15, wall = 3, jitter = 0.3;    // seconds
+    constexpr double leastDebt = 3, mostDebt = 15, jitter = 0.3;    // seconds
     if (steps_.empty()) return false;
     double left = saved + steps_.front().late;
     for (size_t i = 1; i < steps_.size(); ++i) {
         const Step &from = steps_[i - 1], &to = steps_[i];
-        left = std::min(left + to.time - from.time, saved + to.late);
+        // The first record after a stall may still tell the place before it.
+        left = std::min(left + to.time - from.time, saved + std::max(from.late, to.late));
         if (to.isFree) {
             left = std::max(left, saved);
             continue;
@@ -94,10 +96,10 @@ bool Way::hasJumped(double now) const {
         const Vector3 step = to.place - from.place;
         const double before = left, walk = std::max<double>(to.walk, glm::length(step) / delays::sprint);
         left -= secondsFor(step, to.isRidden);
-        const bool isJump = left < 0 && (before >= 0 || walk > to.time - from.time + jitter);
-        if (isJump || to.walk > 0) left = std::min(before, 0.0) - walk;
-        if (to.isBlocked) left = std::min(left, -wall);
-        left = std::max(left, -mostDebt);
+        const bool isTooFast = left < 0 && (before >= 0 || walk > to.time - from.time + jitter);
+        const bool isJump = isTooFast || to.walk > 0;
+        if (isJump) left = std::min(before, 0.0) - walk;
+        if (isJump || to.isBlocked) left = std::clamp(left, -mostDebt, -leastDebt);
     }
     return left + now - last().time < 0;
 }

@@ -50,6 +50,7 @@ public:
     static Way read(const std::string& table);
 
     static constexpr double remembered = 16;    // seconds
+    static constexpr double saved = 0.45;       // seconds of a run that one step may bring: the time between two records, and a bit
 
 private:
     std::deque<Step> steps_;

@@ -20,6 +20,6 @@ inline constexpr double longestStall = 15;
 inline constexpr float copyError = 6;
 
 // Metres a second: an ordinary sprint, and the fastest one, with a card. Nothing carries an avatar up faster, not even an air shaft.
-inline constexpr float sprint = 9, fastestSprint = 15;
+inline constexpr float sprint = 9, fastestSprint = 13;
 
 }

@@ -123,7 +123,7 @@ protected:
     static bool hasJumpedTo(Vector3 place, PlayerScript& copy) {
         copy.correctPlayerPos = place;
         ViewStream record(std::vector<Value>{});
-        copy.get<Conduct>()->stream(record, {});
+        copy.get<Conduct>()->stream(record, CallInfo{{}, tess::realtime().milliseconds(), {}});
         return copy.get<Conduct>()->hasJumped();
     }
     void hit(int victim, int killer, int damage) {
@@ -278,6 +278,7 @@ TEST_F(Hits, AnAvatarRunsWhileOldNewsOfItsLastLifeComes) {
     Tess::BCS = object("Battle").add<Battle>();
     const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
     copy->object().add<Conduct>();
+    object("Ground").add<BoxCollider>().setSize({300, 0.1f, 10});
     const Vector3 base(0), field(100, 0, 0);
     auto tellsOfBase = [&] {
         for (int i = 0; i < 8; ++i) {
