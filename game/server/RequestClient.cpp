@@ -45,7 +45,9 @@ ServerReply answerTo(const Ref<Object>& go, Name method) {
 
 void RequestClient::Request(ServerRequest request, ServerReply done) {
     const bool isAtOnce = request.manner & atOnce;
-    Routine routine = carryOut(std::move(request), std::move(done));
+    std::optional<Letter> written;
+    if (request.manner & lasting) outbox::keep(written.emplace(write(request)));
+    Routine routine = carryOut(std::move(request), std::move(done), std::move(written));
     if (isAtOnce)
         owner_.startRoutine(std::move(routine));
     else
@@ -81,7 +83,7 @@ void RequestClient::sendRest() {
     }
 }
 
-RequestClient::Letter RequestClient::write(const ServerRequest& request) const {
+Letter RequestClient::write(const ServerRequest& request) const {
     const std::string token = secret_token.value_or(""), account = std::to_string(accountId());
     // Each request has its own key. Repeated sendings have the same key, so the server carries the request out only once.
     constexpr float silence = 10;    // seconds; the server answers at once, so its connection has died with the line
@@ -116,10 +118,11 @@ Transfer RequestClient::send(const ServerRequest& request, const Letter& letter)
 }
 
 // The exchange is a separate routine, so that the waiting ends even when the exchange fails.
-Routine RequestClient::carryOut(ServerRequest request, ServerReply done) {
+Routine RequestClient::carryOut(ServerRequest request, ServerReply done, std::optional<Letter> written) {
     const bool isSeen = !(request.manner & unseen);
     if (isSeen) ++seen_, waitingForAnswer = true;
-    co_await exchange(std::move(request), std::move(done));
+    Letter letter = written ? std::move(*written) : write(request);
+    co_await exchange(std::move(request), std::move(letter), std::move(done));
     if (isSeen) --seen_;
     const bool hasEnded = Tess::OH && Tess::OH->hasFailed();
     if (isSeen && !hasEnded) waitingForAnswer = seen_ > 0;
@@ -145,8 +148,7 @@ Routine RequestClient::carryOutWish(Wish wish, ServerReply done) {
 }
 
 // Sends the same letter again when the server wasn't reached. All sendings together outlast a minute without a line.
-Routine RequestClient::exchange(ServerRequest request, ServerReply done) {
-    const Letter letter = write(request);
+Routine RequestClient::exchange(ServerRequest request, Letter letter, ServerReply done) {
     Transfer transfer = send(request, letter);
     co_await transfer;
     for (int left = maxRetransmitCount; left > 0 && transfer.failure() == Transfer::Failure::noAnswer; --left) {
@@ -154,11 +156,21 @@ Routine RequestClient::exchange(ServerRequest request, ServerReply done) {
         transfer = send(request, letter);
         co_await transfer;
     }
+    if (request.manner & lasting && transfer.ok()) outbox::remove(letter);
     if (isAnswer(transfer, request.manner))
         deliver(request.number, done, transfer.text());
     else if (request.manner & mayFail)
         logWarning("the game server has not answered request " + std::to_string(request.number) + ": " +
                    (transfer.ok() ? transfer.text() : transfer.error()));
+}
+
+Routine RequestClient::repeatReports() {
+    for (const Letter& letter : outbox::letters(phpServer + mainPhpScript)) {
+        const Transfer transfer = http().post(letter.address, letter.form, letter.options);
+        co_await transfer;
+        if (transfer.failure() == Transfer::Failure::noAnswer) co_return;
+        if (transfer.ok()) outbox::remove(letter);
+    }
 }
 
 // The player reads why there is no answer.

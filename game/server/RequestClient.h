@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/net/HttpClient.h"
 #include "game/server/Reply.h"
+#include "game/server/outbox.h"
 #include "services/gameserver/requests.h"
 
 #include <deque>
@@ -51,19 +51,14 @@ public:
 protected:
     Routine ExecuteSheduled();    // runs until the client ends
     void sendRest();              // sends the waiting requests before the client ends
+    Routine repeatReports();      // sends those that an earlier run has left without an answer
 
 private:
-    // A request in the form in which it is sent, once or several times.
-    struct Letter {
-        std::string address;
-        Form form;
-        TransferOptions options;
-    };
     Letter write(const ServerRequest& request) const;
     Transfer send(const ServerRequest& request, const Letter& letter);
-    Routine carryOut(ServerRequest request, ServerReply done);
+    Routine carryOut(ServerRequest request, ServerReply done, std::optional<Letter> written = {});
     Routine carryOutWish(Wish wish, ServerReply done);
-    Routine exchange(ServerRequest request, ServerReply done);
+    Routine exchange(ServerRequest request, Letter letter, ServerReply done);
     static bool isAnswer(const Transfer& transfer, unsigned manner);    // if false, shows why the run ends
 
     Component& owner_;

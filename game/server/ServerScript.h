@@ -85,6 +85,8 @@ protected:
     void destroyed() override;
 
 private:
+    Routine signIn(Ref<Object> go, Name method);
+
     using Book = void (InventoryScript::*)(const std::string&);
     void buy(std::string thing, ServerRequest request, std::function<bool()> fits, Book book, ServerReply done = {});
 

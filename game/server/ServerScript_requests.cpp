@@ -14,7 +14,11 @@
 // Requests that also change the client's state. Purchases are in purchases.cpp.
 namespace tess {
 
-void ServerScript::LoadPlayersParams(const Ref<Object>& go, Name method) {
+void ServerScript::LoadPlayersParams(const Ref<Object>& go, Name method) { startRoutine(signIn(go, method)); }
+
+// The answer contains what the repeated reports have earned.
+Routine ServerScript::signIn(Ref<Object> go, Name method) {
+    co_await repeatReports();
     Request(loginRequest(), {*this, [go, method](const std::string& reply) {
                                  if (go) go->sendRequired(method, Bytes(reply.begin(), reply.end()));
                              }});

@@ -22,6 +22,7 @@ enum Manner : unsigned {
     atOnce = 1,     // sent at once, without the queue
     unseen = 2,     // shows no wheel
     mayFail = 4,    // a failure doesn't end the run
+    lasting = 8,    // stays on the device until it is answered, even if the game is closed
 };
 
 struct ServerRequest {
@@ -155,11 +156,11 @@ inline constexpr RequestKind craftCard{806, post, queued, Data{"craft"}};
 
 // Battles
 inline constexpr RequestKind
-    endRound{815, post, queued, Number{"oldexp"}, Number{"deltaexp"}, Number{"oldfrags"}, Number{"deltafrags"},
+    endRound{815, post, lasting, Number{"oldexp"}, Number{"deltaexp"}, Number{"oldfrags"}, Number{"deltafrags"},
              Number{"deltakills"}, Number{"game"}, Number{"mission"}, Text{"crc"}, Number{"oldmoney"}, Number{"deltamoney"},
              Number{"oldlevel"}, Number{"newlevel"}, Number{"dead"}, Number{"win"}, Text{"bonuses"}, Number{"timestamp"},
              Text{"hide"}};
-inline constexpr RequestKind endMission{667, post, queued, Number{"score"}, Number{"mission"}};
+inline constexpr RequestKind endMission{667, post, lasting, Number{"score"}, Number{"mission"}};
 inline constexpr RequestKind endClanWar{837, post, queued, Number{"c0"}, Number{"c1"}, Number{"s0"}, Number{"s1"}};
 inline constexpr RequestKind
     confirmClanWar{837, post, queued, Number{"c0"}, Number{"c1"}, Number{"s0"}, Number{"s1"}, Number{"clanid"}};

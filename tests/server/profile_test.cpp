@@ -396,6 +396,33 @@ TEST_F(ProfileTest, ARoundOfTheInfectionReachesTheAccount) {
     EXPECT_EQ(state(), before);
 }
 
+TEST_F(ProfileTest, ARoundCountsOnceAlthoughTheGameEndsBeforeTheAnswer) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    EndGameStats round;
+    round.NewDeltaDollar = 20;
+    for (const bool hasArrived : {true, false}) {
+        if (hasArrived)
+            server.command("lose 9");
+        else
+            server.kill();
+        Tess::GPS->EndRound(static_cast<int>(GameType::hide), round, {});
+        wait([&, end = milliseconds() + 200] { return milliseconds() > end; });
+        startGame();
+        if (hasArrived)
+            server.command("lose 0");
+        else
+            server.restart();
+        server.command("pass 300");    // time for another round
+        connect(server.address("/"));
+        ASSERT_TRUE(login());
+        EXPECT_EQ(Tess::GPS->playerMoney, hasArrived ? 520 : 540);
+    }
+    ASSERT_TRUE(login());
+    EXPECT_EQ(Tess::GPS->playerMoney, 540);
+}
+
 TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
     ServerProcess server;
     connect(server.address("/"));
