@@ -33,16 +33,17 @@ bool Firing::hit(int victim, int weapon, const Rate& rate, double share, double 
 }
 
 bool Firing::shoot(int weapon, const std::string& projectile, const Rate& rate, double now, double late) {
-    constexpr int nobody = -1;    // late hits of rockets count apart, since copies may show other shots than those that hit
-    return takeRound(nobody, weapon, rate, 1, now, late) && launch(projectile, rate.pause, rate.pause, now, late);
+    return takeRound(0, weapon, rate, 1, now, late) && launch(projectile, rate.pause, rate.pause, now, late);
 }
 
-// In the long run each shot takes its pause and its share of a reload. A full clip has saved a whole reload.
+// In the long run each shot takes its pause and its share of a reload, since no weapon is loaded while another one fires. The first
+// clip of each weapon has saved a whole reload.
 bool Firing::takeRound(int victim, int weapon, const Rate& rate, double share, double now, double late) {
     constexpr double quickest = 0.8;    // share of the pause, with the best card
     if (rate.reload <= 0) return true;
-    Pace& clip = clips_.try_emplace({victim, weapon}, rate.clip + rate.pause + jitter).first->second;
-    return clip.take(share * (quickest * rate.pause + rate.reload), now, late);
+    Clips& clips = clips_.try_emplace(victim, Clips{Pace(jitter)}).first->second;
+    if (clips.weapons.insert(weapon).second) clips.pace.add(rate.clip + rate.pause);
+    return clips.pace.take(share * (quickest * rate.pause + rate.reload), now, late);
 }
 
 // A card can make the first pause shorter than the next ones, and the jitter covers that, too.

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -44,16 +45,20 @@ private:
         double until = 0;
         std::string objection;
     };
+    struct Clips {
+        Pace pace;
+        std::set<int> weapons = {};    // that have brought their first clip
+    };
     bool takeRound(int victim, int weapon, const Rate& rate, double share, double now, double late);
 
     float birth_ = 0;    // game time
     bool isZombie_ = false;
     double turnedAt_ = -100;
-    std::map<int, double> heldUntil_;              // until when each weapon counts as held
-    std::map<int, Pace> hits_;                     // by the victim
-    std::map<std::string, Pace> launches_;         // by the projectile
-    std::map<std::pair<int, int>, Pace> clips_;    // by the victim and the weapon
-    Pace freezes_{3};                              // of all victims together
+    std::map<int, double> heldUntil_;         // until when each weapon counts as held
+    std::map<int, Pace> hits_;                // by the victim
+    std::map<std::string, Pace> launches_;    // by the projectile
+    std::map<int, Clips> clips_;              // by the victim
+    Pace freezes_{3};                         // of all victims together
     Allowance doubtful_{1.0 / 30, 1};
     std::map<int, Wall> walls_;    // by the victim
 };

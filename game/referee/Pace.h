@@ -60,6 +60,11 @@ public:
         pass(now, late);
         left_ = std::max(left_ - seconds, -mostDebt);
     }
+    // Each new thing that allows actions brings some at once.
+    void add(double seconds) {
+        saved_ += seconds;
+        left_ += seconds;
+    }
     bool isInDebt(double now, double late) {
         pass(now, late);
         return left_ < 0;

@@ -59,3 +59,11 @@ TEST(Firing, CountsNoMoreHitsWithoutReloads) {
     cheater.fight();
     EXPECT_LT(cheater.counted, honest.counted * 13 / 10);
 }
+
+// With a gun for each shot, a cheater would never have to wait for a reload.
+TEST(Firing, LoadsNoGunWhileAnotherOneFires) {
+    Firing firing;
+    int counted = 0;
+    for (int shot = 0; shot < 600; ++shot) counted += firing.hit(0, shot % 2, doubleBarrel, 1, shot * 0.1, 0);
+    EXPECT_LT(counted, 55) << "in a minute, in which one gun fires 46 times";
+}
