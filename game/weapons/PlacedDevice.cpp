@@ -35,7 +35,11 @@ void PlacedDevice::created() {
     const bool isKnown = view().isMine() || view().wasHereFirst();
     const Ref<ArmedPawn> placer = isKnown ? nullptr : bringerOf(view(), templateNameOf(*this));
     isPlaced_ = isKnown || placer;
-    if (placer) late_ = static_cast<float>(placer->lateness());
+    if (placer) {
+        late_ = static_cast<float>(placer->lateness());
+        playerId = placer->onlineId;
+        team = placer->team;
+    }
     if (!isPlaced_) invoke("Vanish", 0);    // once its other components exist
 }
 
@@ -44,12 +48,13 @@ void PlacedDevice::SetOwner(const Ref<ArmedPawn>& placer) {
     if (placer && runsHere()) view().call("_SendSetOwner", To::allBuffered, placer->onlineId, placer->team);
 }
 
-// Also arrives after the placer's reconnect: his new avatar gets its devices back.
+// Also arrives after the placer's reconnect: his new avatar gets its devices back. A client that has seen him put the device down
+// knows its side.
 void PlacedDevice::_SendSetOwner(int placer, int side, const CallInfo& info) {
     const Ref<ArmedPawn> avatar = pawnOfSender(placer, info).as<ArmedPawn>();
     if (!avatar) return;
     playerId = placer;
-    team = side;
+    if (runsHere() || view().wasHereFirst()) team = side;
     if (!runsHere()) return;
     avatar->ownedSpec.push_back(object());
     if (avatar->isOwn()) object().setTag("ThisPlayerItem");

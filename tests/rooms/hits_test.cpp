@@ -448,6 +448,16 @@ TEST_F(Hits, NobodyBringsMoreThanOneLifeAllows) {
     }
 }
 
+TEST_F(Hits, ADeviceSparesTheMatesOfWhoeverPutsItDown) {
+    realtime.view(bobs)->get<PlayerScript>()->team = 1;
+    const int mine = idOf(bob.realtime.create("mine", zero));
+    settle();
+    const Ref<PlacedDevice> device = realtime.view(mine)->get<PlacedDevice>();
+    EXPECT_EQ(device->team, 1) << "without a word about it";
+    send(mine, "_SendSetOwner", bobs, 0);
+    EXPECT_EQ(device->team, 1) << "whatever his client tells";
+}
+
 TEST_F(Hits, AFlashNeedsNoLivingThrower) {
     ann->dead = true;
     realtime.create("flash", {0, 1, 5})->get<NetFlashScript>()->Detonate();
