@@ -61,10 +61,10 @@ void Conduct::update() {
     tellWeapon();
 }
 
-// Riders hold no weapon.
+// Riders and hidden avatars hold no weapon.
 void Conduct::look() {
     for (int weapon : {avatar_->currentWeapon, weapon_}) {
-        const bool isPossible = !avatar_->isSeated && avatar_->canHold(weapon);
+        const bool isPossible = !avatar_->isSeated && !avatar_->isHide && avatar_->canHold(weapon);
         firing_.hold(isPossible ? weapon : -1, steadyTime());
     }
     firing_.live(avatar_->spawnTime, avatar_->isZombie(), steadyTime());

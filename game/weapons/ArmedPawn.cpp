@@ -87,6 +87,19 @@ Ray ArmedPawn::getCamRay(bool offset) const {
     return {eyes.position() - (offset ? 0.5f : 0) * ahead, ahead};
 }
 
+namespace {
+
+// Without those that nobody can hold in this battle, since other clients would ignore each of their hits.
+List<FastInventar> ownWeaponsOf(const ArmedPawn& avatar) {
+    List<FastInventar> own = Tess::IS->ownWeapons(*Tess::GPS);
+    for (FastInventar& thing : own) {
+        if (thing.is(InventarType::weapons) && !avatar.canHold(thing.Num)) thing = FastInventar::NONE;
+    }
+    return own;
+}
+
+}
+
 // Game types without zombies: the player's own weapons, empty slots filled from his character's look, and a pistol when there is
 // no gun. With zombies: the look's weapons only.
 void ArmedPawn::fillQuickInventory() {
@@ -96,7 +109,7 @@ void ArmedPawn::fillQuickInventory() {
         _inventory[slot] = Tess::IS->fastInventar[slot];
     const bool isAmongPeople = !rules().traits().hasZombies;
     List<FastInventar> carried(ownWeapons);
-    if (isOwn() && isAmongPeople && Tess::GPS) carried = Tess::IS->ownWeapons(*Tess::GPS);
+    if (isOwn() && isAmongPeople && Tess::GPS) carried = ownWeaponsOf(*this);
     const int look = Tess::GPS && isOwn() ? Tess::GPS->appearance[selectCharacter] : 0;
     Tess::IS->lendWeapons(carried, selectCharacter, look, isZombie() ? 1 : 2);
     if (isAmongPeople && Tess::GPS) Tess::IS->lendGun(carried, *Tess::GPS);
@@ -292,7 +305,7 @@ void ArmedPawn::DropWeapon(int weapon) {
 // A player's own weapon in the slot of the bomb comes back once the bomb is gone.
 void ArmedPawn::RemoveWeapon(int weapon) {
     const bool isReplaced = weapon == bomb && isOwn() && Tess::IS && Tess::GPS;
-    _inventory[slotOfWeapon(weapon)] = isReplaced ? Tess::IS->ownWeapons(*Tess::GPS)[bombSlot] : FastInventar::NONE;
+    _inventory[slotOfWeapon(weapon)] = isReplaced ? ownWeaponsOf(*this)[bombSlot] : FastInventar::NONE;
     if (currentWeapon == weapon) ChoseFirstAvailWeapon();
 }
 
@@ -305,7 +318,6 @@ bool ArmedPawn::hasWeapon(int weapon) const {
 bool ArmedPawn::canHold(int weapon) const {
     const WeaponParamsObj* params = InventoryScript::findWeapon(weapon);
     if (!params || weapon == bomb) return params;
-    if (isHide) return false;
     if (isZombie()) return params->weaponGroup == WeaponGroup::melee;
     return !params->hidden || params->caseType != CaseType::none || params == rules().bossWeapon();
 }

@@ -122,17 +122,17 @@ void ArmedPawn::_UseItemMagic(int item, const CallInfo&) {
     if (throwingHand && CamerasOBJECT && !hand_) startRoutine(showThrow(what));
 }
 
-// Where all fight together, each wave brings new supplies, and only the owner's client hears of them.
+// Bots have only cards. Where all fight together, each wave brings new supplies, and only the owner's client hears of them.
 bool ArmedPawn::takeThing(const std::string& thing, bool hasTurned) {
     if (!Tess::IS || !Tess::ASS3 || rules().traits().mode == GameMode::cooperative) return true;
     const auto brings = [&](const ItemDescObj& item) {
         return (hasTurned || mayUse(item)) && creates(itemTemplate(item.id), thing);
     };
     for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {
-        if (brings(*item) && itemUses.take(item->id, itemUses.next())) return true;
+        if (!bot && brings(*item) && itemUses.take(item->id, itemUses.next())) return true;
     }
     for (const Asset<ItemDescObj>& item : Tess::IS->specItemDesc) {
-        const bool isRented = isAllowed(*item) && creates(specialTemplate(item->id), thing);
+        const bool isRented = !bot && isAllowed(*item) && creates(specialTemplate(item->id), thing);
         if (isRented && usedSpec.insert(item->id).second) return true;
     }
     const float pause = pauseOfCards(brings);
