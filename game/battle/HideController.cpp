@@ -80,8 +80,8 @@ void HideController::BeginGame() {
     const Table& room = realtime().room()->properties;
     published_.read(room, [this](int next, float seconds) { return ruleOf(next, seconds); });
     noteStart(room);
-    _eventNum = room["iventNum"].as<int>(0);
     round_ = room["round"].as<int>(0);
+    _eventNum = eventIn(room);
     if (isOver()) reported_ = round_;
     if (isRunning() || isOver()) joinLate();
 }
@@ -104,7 +104,7 @@ void HideController::UpdateState(const Table& room) {
     noteStart(room);
     // The event and the round can't change during a hunt. A returning client may have missed their change.
     const bool hasMissed = published_.isBack();
-    if (!isRunning() || isNewState || hasMissed) _eventNum = room["iventNum"].as<int>(0);
+    if (!isRunning() || isNewState || hasMissed) _eventNum = eventIn(room);
     counterInfected = room["counter"].as<std::map<int32_t, int32_t>>({});
     constexpr float shortestRound = 8;    // seconds, after a stall
     if (const int round = room["round"].as<int>(0);
@@ -117,6 +117,16 @@ void HideController::UpdateState(const Table& room) {
     if (isRunning() && battle().ps && !battle().ps->isZombie())
         tellBattle(&BattleListener::message, _eventNum == superHuman ? Localize::ui_hero : Localize::theyeatyou, 5.f);
     if (isOver()) endRound();
+}
+
+// The master may count other people than this client, which may have just come.
+int HideController::eventIn(const Table& room) const {
+    constexpr int most = 40;    // people
+    const int event = room["iventNum"].as<int>(standard);
+    for (int people = 0; people <= most; ++people) {
+        if (event == eventFor(people)) return event;
+    }
+    return standard;
 }
 
 // Each round gives one point, at its end.

@@ -74,6 +74,8 @@ private:
     static float pauseAfterRound();
     bool mayEnd() const;
     bool hasZombie() const;
+    int eventFor(int people) const;    // of this round; the dice are the same for all members
+    int eventIn(const Table& room) const;
     bool lacksWeapons() const { return (state() == spawnAndMutate || isRunning()) && guns_.areMissing(); }
     void joinLate();
     void newRound();

@@ -68,12 +68,17 @@ void HideController::waitForPlayers() {
     if (count_.playing > 1) published_.publish(spawnAndMutate, config().preRoundDelay);
 }
 
-void HideController::mutate() {
+int HideController::eventFor(int people) const {
     std::vector<infection::Event> events;
     for (const HideConfigObject::Ivents& row : config().events) events.push_back({row.chancIvent, row.countPeople});
     events.resize(std::min<size_t>(events.size(), superHuman + 1));
-    const size_t event = infection::chooseEvent(randomInt(0, 100), countPeople(), events, *Tess::GPS);
-    realtime().room()->set({{"iventNum", static_cast<int>(event)}});    // avatars' abilities depend on the event
+    const int roll = infection::rollOf(realtime().room()->name(), startedAt_, round_);
+    return static_cast<int>(infection::chooseEvent(roll, people, events, *Tess::GPS));
+}
+
+void HideController::mutate() {
+    const int event = eventFor(countPeople());
+    realtime().room()->set({{"iventNum", event}});    // avatars' abilities depend on the event
     if (event == superZombie)
         SetSuper(0, 1);
     else if (event == superHuman)

@@ -4,6 +4,7 @@
 #include "game/server/GameRules.h"
 
 #include <algorithm>
+#include <cstdint>
 
 namespace tess::infection {
 
@@ -43,6 +44,12 @@ size_t chooseEvent(int roll, int people, std::span<const Event> events, const Ga
         if (threshold >= roll && people >= needed) return i;
     }
     return 0;
+}
+
+int rollOf(const std::string& room, int startOfMap, int round) {
+    uint32_t mixed = static_cast<uint32_t>(startOfMap) * 31 + static_cast<uint32_t>(round);
+    for (const char letter : room + "dice") mixed = (mixed ^ (mixed >> 15) ^ static_cast<uint8_t>(letter)) * 0x2c1b3c6dU;
+    return static_cast<int>((mixed >> 8) % 100);
 }
 
 int firstZombies(int players, int playersPerZombie) { return std::max(1, players / std::max(1, playersPerZombie)); }

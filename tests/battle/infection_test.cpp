@@ -33,6 +33,14 @@ TEST(Infection, TheServerMaySetOtherChancesAndNumbers) {
     EXPECT_EQ(infection::chooseEvent(61, 9, events, server), 0u) << "no chance reaches the roll";
 }
 
+TEST(Infection, TheDiceOfRoundsAreFair) {
+    std::array<int, 4> rolls{};
+    for (int map = 1'000'000; map < 1'000'100; ++map) {
+        for (int round = 1; round <= 20; ++round) ++rolls[static_cast<size_t>(infection::rollOf("q0001A", map, round) / 25)];
+    }
+    for (int quarter : rolls) EXPECT_NEAR(quarter, 500, 100);
+}
+
 TEST(Infection, OneOfSomePlayersBeginsAsAZombie) {
     EXPECT_EQ(infection::firstZombies(6, 3), 2);
     EXPECT_EQ(infection::firstZombies(2, 3), 1);

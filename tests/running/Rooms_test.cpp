@@ -136,7 +136,11 @@ TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
 }
 
 TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
-    for (const char* name : {"ann", "bob", "cid"}) play(name, GameType::hide);
+    for (const char* name : {"ann", "bob", "cid"}) {
+        Player& player = enter(name);
+        player.game.say("set Profile:GameParamsScript.chancToEvent 100 0 0");    // the caught come back
+        play(player, GameType::hide);
+    }
     awaitAll("call Battle state", "2", 90);
     Player& bob = **std::ranges::find_if(players, [](auto& player) { return player->get("team") == "1"; });
     for (auto& player : players) {    // the round goes on as long as others live
