@@ -8,10 +8,13 @@
 #include "game/net/RoundEnd.h"
 #include "game/net/matchmaking.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/Tes2UI.h"
+
+#include <utility>
 
 namespace tess {
 
@@ -81,11 +84,11 @@ Routine GTClanWar::_BeginGame() {
 
 // War
 
+// A newcomer may join a war that has lost some players. All others know whether it can have begun.
 void GTClanWar::stream(ViewStream& stream, const CallInfo&) {
-    if (stream.isWriting())
-        stream.write(_started);
-    else
-        _started |= stream.read<bool>();
+    if (stream.isWriting()) return stream.write(_started);
+    const bool isNew = !std::exchange(hasHeard_, true);
+    if (stream.read<bool>() && !_started) _started = isNew || wasFull();
 }
 
 void GTClanWar::UpdateHUD() {
@@ -100,8 +103,16 @@ bool GTClanWar::isFull() const {
     return battle.playersInTeam[0] == nnplayers && battle.playersInTeam[1] == nnplayers;
 }
 
+// The news of the last player may have come in this frame, and somebody may have left since the master saw both teams full.
+bool GTClanWar::wasFull() {
+    Tess::BCS->RefreshPlayersTable();
+    if (isFull()) fullAt_ = gameTime();
+    return gameTime() < fullAt_ + static_cast<float>(delays::longestStall);
+}
+
 void GTClanWar::UpdateTick() {
     const Battle& battle = *Tess::BCS;
+    if (battle.isReconnecting) hasHeard_ = false;
     if (_started) {
         const bool isOn = battle.gameProcess == GameProcess::game;
         if (isOn) giveOrder(Localize::T("Clan against clan: the side with most kills wins"));
@@ -110,6 +121,7 @@ void GTClanWar::UpdateTick() {
         if (isOn && battle.gameProcess == GameProcess::end && battle.NO) battle.NO->SendClanWarEnd();
         return;
     }
+    if (isFull()) fullAt_ = gameTime();
     findOpponents();
     UpdateHUD();
     if (!isFull())

@@ -17,7 +17,7 @@ public:
     void stream(ViewStream& stream, const CallInfo& info) override;
     void playerLeft(NetworkPlayer& player) override;
     bool waitsForMaster() const override { return !_started && isFull(); }
-    bool mayRestart() override { return !_started; }
+    bool mayRestart() override { return !_started && wasFull(); }
 
 protected:
     void UpdateHUD() override;
@@ -26,6 +26,7 @@ protected:
 
 private:
     bool isFull() const;
+    bool wasFull();    // a moment ago
     Routine _BeginGame();
     void readClans();
     void findOpponents();
@@ -33,6 +34,8 @@ private:
 
     List<int> _clanids{0, 0};    // clans of red and blue; 0 while any clan may join
     bool _started = false;
+    bool hasHeard_ = false;    // from the master whether the war has begun, since this client has come
+    float fullAt_ = -100;      // game time
 };
 
 }
