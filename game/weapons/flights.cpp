@@ -63,7 +63,7 @@ void FollowedFlight::begin(const Component& projectile, const ProjectileKind& ki
     const std::string name = templateNameOf(projectile);
     if (!view.isMine() && !view.wasHereFirst()) {
         thrower_ = bringerOf(view, name);
-        if (!thrower_) return;
+        if (!thrower_) return projectile.object().setActive(false);    // or a member could fill others' view with missiles
         side_ = thrower_->team;
     }
     Flight flight;

@@ -17,7 +17,7 @@ std::string templateNameOf(const Component& thing);
 std::string projectileInFlight(int weapon);
 std::vector<int> launchersOf(const std::string& projectile);    // weapons; none: an avatar throws it
 
-// Follows a networked projectile. Another member can create one anywhere, and such a projectile does nothing here.
+// Follows a networked projectile. Another member can create one anywhere, and nobody sees or hears such a projectile.
 class FollowedFlight {
 public:
     void begin(const Component& projectile, const ProjectileKind& kind);

@@ -401,6 +401,14 @@ TEST_F(Hits, AFlashNeedsAGrenadeThatHasBurstThere) {
     EXPECT_TRUE(blinds(inView));
 }
 
+TEST_F(Hits, NobodySeesAGrenadeThatComesFromNowhere) {
+    realtime.view(bobs)->object().add<Conduct>();
+    const int thrown = idOf(bob.realtime.create("grenade", zero)), made = idOf(bob.realtime.create("grenade", forward * 50.f));
+    settle();
+    EXPECT_TRUE(realtime.view(thrown)->object().isActive());
+    EXPECT_FALSE(realtime.view(made)->object().isActive());
+}
+
 TEST_F(Hits, APlayersBotThrowsItsOwnGrenadesBesideHim) {
     Tess::BCS = object("Battle").add<Battle>();
     Tess::BCS->gameType = GameType::hide;
