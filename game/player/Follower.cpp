@@ -42,6 +42,8 @@ std::map<std::string, Lateness>& linesBefore() {
     return lines;
 }
 
+constexpr double betweenRecords = 1.0 / Realtime::streamsPerSecond;    // seconds
+
 // On the ground that bots know, or straight on if no way leads there.
 double secondsOfWalk(Vector3 from, Vector3 to) {
     const Ref<NavigationMesh> ground = NavigationMesh::current();
@@ -57,6 +59,7 @@ void Follower::begin(const Ref<NetworkView>& avatar) {
     view_ = avatar;
     madeAt_ = recordAt_ = writtenAt_ = lookedAt_ = steadyTime();
     if (!view_) return;
+    writtenAt_ -= std::min<double>(view_->age(), delays::longestSilence);
     way_ = std::exchange(waysBefore()[view_->id], {});
     const Ref<NetworkPlayer> owner = view_->player();
     if (!owner) return;
@@ -90,8 +93,10 @@ void Follower::hearRecord(int time) {
     recordAt_ = steadyTime();
     const double age = (realtime().milliseconds() - time) / 1000.0;
     const double written = recordAt_ - std::clamp(age, 0.0, delays::usualPause + line_.at(recordAt_));
-    skipped_ += std::max(0.0, written - writtenAt_);
-    writtenAt_ = std::max(written, writtenAt_);
+    // The clock that all members share may be corrected backwards, and time goes on between two records all the same.
+    const double next = std::max(written, std::min(writtenAt_ + betweenRecords, recordAt_));
+    skipped_ += next - writtenAt_;
+    writtenAt_ = next;
     isTold_ = true;
     if (!toldAt_) toldAt_ = recordAt_;
 }
@@ -122,15 +127,14 @@ bool Follower::isOlderThanCopy(double now) const {
 }
 
 void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
-    const bool isBorn = beginsLife(avatar, place);
+    const bool isBorn = beginsLife(avatar, place, now);
     if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
     // Until the first record of this life, the avatar may have run since its birth.
     const double sinceBirth = lastLifesEnd_ && !isBorn ? now - way_.last().time : 0;
     if (!isBorn && isFromLastLife(place, now)) return;
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
-    if (way_.empty() && !isOpen) arrive(place, now);
-    constexpr double pause = 1.0 / Realtime::streamsPerSecond;
-    const double late = std::min(skipped_ - pause, delays::usualPause + line_.at(now));
+    if (way_.empty() && !isOpen) arrive(place);
+    const double late = std::min(skipped_ - betweenRecords, delays::usualPause + line_.at(now));
     Way::Step step{.time = avatar.runsHere() ? now : std::max(writtenAt_, way_.empty() ? 0 : way_.last().time),
                    .place = place,
                    .late = std::max({late, sinceBirth, 0.0}),
@@ -148,10 +152,10 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
 }
 
 // A new avatar begins where lives begin, so one that appears elsewhere has come from there.
-void Follower::arrive(Vector3 place, double now) {
+void Follower::arrive(Vector3 place) {
     const std::vector<Vector3> births = allSpawnPlaces();
     const auto near = std::ranges::min_element(births, {}, [&](Vector3 each) { return glm::distance(each, place); });
-    if (near != births.end()) way_.add({now, *near});
+    if (near != births.end()) way_.add({writtenAt_, *near});
 }
 
 bool Follower::isNew(double now) const { return now < madeAt_ + delays::longestSilence; }
@@ -164,11 +168,15 @@ bool Follower::isArriving(double now) const {
 
 // Claims has judged whether there is another life. In game types with fixed spawn places, it begins at one of them, or where the
 // last one has ended.
-bool Follower::beginsLife(const PlayerScript& avatar, Vector3 place) {
-    if (std::exchange(bornAt_, avatar.spawnTime) == avatar.spawnTime) return false;
-    if (!rules().traits().hasFixedSpawns && !rules().traits().isDeathmatch) return true;
+bool Follower::beginsLife(const PlayerScript& avatar, Vector3 place, double now) {
+    const bool isNext = std::exchange(bornAt_, avatar.spawnTime) != avatar.spawnTime;
+    // A player who has died while his line was lost comes back where he was, and stands in his base a moment later. No call tells
+    // of it.
+    const bool isBack = now < toldAt_ + delays::usualPause + line_.at(now);
+    if (!isNext && !isBack) return false;
+    if (!rules().traits().hasFixedSpawns && !rules().traits().isDeathmatch) return isNext;
     const std::vector<Vector3> births = allSpawnPlaces();
-    return births.empty() ||
+    return (births.empty() && isNext) ||
            std::ranges::any_of(births, [&](Vector3 each) { return glm::distance(each, place) < delays::copyError; });
 }
 

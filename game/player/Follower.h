@@ -40,8 +40,8 @@ private:
     void follow(const PlayerScript& avatar, Vector3 place, double now);
     bool isOlderThanCopy(double now) const;    // the avatar was in the room before this client had its copy
     bool isFromLastLife(Vector3 place, double now);
-    bool beginsLife(const PlayerScript& avatar, Vector3 place);
-    void arrive(Vector3 place, double now);
+    bool beginsLife(const PlayerScript& avatar, Vector3 place, double now);
+    void arrive(Vector3 place);
     bool isCarried(Vector3 place, double now) const;
     bool isThroughCubes(Vector3 place, double now) const;
 

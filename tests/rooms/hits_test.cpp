@@ -274,6 +274,21 @@ TEST_F(Hits, AreNotRefusedForOldNewsOfTheLastLife) {
     EXPECT_FALSE(jumpsTo(base));
 }
 
+// A player who has died while his line was lost: no call tells that his avatar begins a life in its base.
+TEST_F(Hits, AReturningAvatarMayStandInItsBase) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->gameType = GameType::teams;
+    Tess::BCS->gameTypeController = Tess::BCS->object().add<TeamShooterController>();
+    const Vector3 base(200, 0, 0);
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    copy->object().add<Conduct>();
+    EXPECT_FALSE(hasJumpedTo({100, 0, 0}, *copy)) << "where he was";
+    Object& birth = object("place");
+    birth.setTag("RespawnRed");
+    birth.transform().setPosition(base);
+    EXPECT_FALSE(hasJumpedTo(base, *copy));
+}
+
 TEST_F(Hits, AnAvatarRunsWhileOldNewsOfItsLastLifeComes) {
     Tess::BCS = object("Battle").add<Battle>();
     const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
