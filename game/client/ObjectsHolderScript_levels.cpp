@@ -61,7 +61,8 @@ bool ObjectsHolderScript::readMap(TempMap& map) const {
     if (!known) return false;
     map.mapName = known->sceneName;
     if (map.GameType == GameType::mission) MissionBox::FindMissionById(static_cast<int>(-map.Id)).putInto(map);
-    if (const Value& config = room.properties["mcfg"]; !config.empty()) map.missionConfig = config.as<List<int>>({});
+    // A changed master could write other numbers for a mission that this client knows.
+    if (map.missionConfig.empty()) map.missionConfig = room.properties["mcfg"].as<List<int>>({});
     return true;
 }
 
