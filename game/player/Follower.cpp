@@ -134,8 +134,11 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     if (!isBorn && isFromLastLife(place, now)) return;
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
     if (way_.empty() && !isOpen) arrive(place);
-    const double late = std::min(skipped_ - betweenRecords, delays::usualPause + line_.at(now));
-    Way::Step step{.time = avatar.runsHere() ? now : std::max(writtenAt_, way_.empty() ? 0 : way_.last().time),
+    // The copy of a vehicle catches up after a stall, in frames that bring no record.
+    const bool isSeen = avatar.runsHere() || avatar.isSeated;
+    const double delay = delays::usualPause + line_.at(now);
+    const double late = avatar.isSeated ? delay : std::min(skipped_ - betweenRecords, delay);
+    Way::Step step{.time = isSeen ? now : std::max(writtenAt_, way_.empty() ? 0 : way_.last().time),
                    .place = place,
                    .late = std::max({late, sinceBirth, 0.0}),
                    .isFree = isOpen};
