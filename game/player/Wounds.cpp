@@ -21,6 +21,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/PlacedDevice.h"
 #include "game/weapons/attacks.h"
 
 #include <algorithm>
@@ -114,11 +115,15 @@ void Wounds::playToItself(const Asset<AudioClip>& sound) {
     damageSource_->play(sound);
 }
 
-// The sender's client has asked the rules already, but its program may be a changed one.
-bool Wounds::isSparedBy(const PlayerScript& killer) const {
+// The sender's client has asked the rules already, but its program may be a changed one. A device spares those whom its placer spares.
+bool Wounds::isSparedBy(int killer) const {
+    const Ref<NetworkView> view = realtime().view(idOfKiller(killer));
+    const Ref<PlayerScript> avatar = view ? view->get<PlayerScript>() : nullptr;
+    const Ref<PlacedDevice> device = view ? view->get<PlacedDevice>() : nullptr;
+    if (!avatar && !device) return false;
     DamageMessage hit;
-    hit.id_killer = killer.onlineId;
-    hit.team = killer.team;
+    hit.id_killer = avatar ? avatar->onlineId : device->playerId;
+    hit.team = avatar ? avatar->team : device->team;
     return rules().spares(hit, avatar_->onlineId, avatar_->team);
 }
 
@@ -136,7 +141,7 @@ void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int1
     if (avatar.dead || invulnerabilityTime > gameTime() || (avatar.isPlayedHere() && isBattleOver())) return;
     Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
-    if (!mayHurt(avatar, attack, info) || (killer && isSparedBy(*killer))) return;
+    if (!mayHurt(avatar, attack, info) || isSparedBy(killerId)) return;
     const Ref<Conduct> conduct = get<Conduct>();
     const bool canBe = !conduct || conduct->canBe(attack, info);
     if (!canBe && avatar.isPlayedHere()) return;

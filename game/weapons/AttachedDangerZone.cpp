@@ -36,12 +36,13 @@ void AttachedDangerZone::lateUpdate() {
     place_ = transform().position();
 }
 
-// Zombies are immune. In game types without zombies the carrier's team mates are. A carrier who has jumped there hurts nobody.
+// Zombies are immune. In game types without zombies the carrier's team mates are. Only zombies and the dead carry a zone, and one
+// that has jumped there hurts nobody.
 bool AttachedDangerZone::hurts(const ArmedPawn& avatar) const {
     if (avatar.dead || !avatar.runsHere() || avatar.onlineId == killer_ID) return false;
     const Ref<NetworkView> carrier = realtime().view(killer_ID);
-    const Ref<Pawn> source = carrier ? carrier->get<Pawn>() : nullptr;
-    if (source && !source->dead && source->hasJumped()) return false;
+    const Ref<ArmedPawn> source = carrier ? carrier->get<ArmedPawn>() : nullptr;
+    if (source && !source->dead && (!source->isZombie() || source->hasJumped())) return false;
     if (rules().traits().hasZombies) return !avatar.isZombie();
     return !source || !rules().areMates(source->team, avatar.team);
 }
