@@ -53,6 +53,13 @@ double secondsOfWalk(Vector3 from, Vector3 to) {
     return std::max(way, glm::distance(from, to)) / delays::sprint;
 }
 
+// True if bots could walk there from a place where lives begin.
+bool isOnWays(Vector3 place) {
+    const Ref<NavigationMesh> ground = NavigationMesh::current();
+    if (!ground || !ground->map()) return true;
+    return std::ranges::any_of(allSpawnPlaces(), [&](Vector3 birth) { return !ground->map()->path(birth, place).empty(); });
+}
+
 }
 
 void Follower::begin(const Ref<NetworkView>& avatar) {
@@ -111,14 +118,20 @@ void Follower::look(const PlayerScript& avatar) {
     // A copy runs on between two records, and only they tell where its avatar is.
     const bool isTold = std::exchange(isTold_, false) || isKnown;
     if (isTold && place.y > hiddenBelow) seenAt_ = now;
-    const bool isStray = !isKnown && !avatar.dead && !avatar.isHide && isTold && !canStay(avatar.object(), place);
-    if (isTold) strayRecords_ = isStray ? strayRecords_ + 1 : 0;
+    const bool isStray = !isKnown && !avatar.isHide && (!canStay(avatar.object(), place) || isBeyondReach(place));
+    if (isTold && !avatar.dead) strayRecords_ = isStray ? strayRecords_ + 1 : 0;
     // The copy of an older avatar begins where its first life began, and only the next record tells where the avatar is.
     const bool isUnknown = !toldAt_ && isOlderThanCopy(now);
     const bool isNews =
         isTold || (!isUnknown && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
     if (isNews && place.y > hiddenBelow && !avatar.dead) follow(avatar, place, now);
     if (isTold) skipped_ = 0;
+}
+
+// After a jump to a roof or behind a closed wall, until the avatar stands where a way leads again.
+bool Follower::isBeyondReach(Vector3 place) {
+    if (hasLeftGround_) hasLeftGround_ = !isOnWays(place);
+    return hasLeftGround_;
 }
 
 bool Follower::isOlderThanCopy(double now) const {
@@ -149,7 +162,9 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
         const Vector3 last = way_.last().place;
         step.isBlocked = isThroughCubes(place, now);
         if (secondsFor(place - last, false) > Way::saved + step.late) step.walk = secondsOfWalk(last, place);
+        hasLeftGround_ |= step.walk > 0;
     }
+    if (isOpen) hasLeftGround_ = false;
     way_.add(step);
     hasPlace_ = true;
 }

@@ -38,6 +38,7 @@ public:
 
 private:
     void follow(const PlayerScript& avatar, Vector3 place, double now);
+    bool isBeyondReach(Vector3 place);
     bool isOlderThanCopy(double now) const;    // the avatar was in the room before this client had its copy
     bool isFromLastLife(Vector3 place, double now);
     bool beginsLife(const PlayerScript& avatar, Vector3 place, double now);
@@ -55,6 +56,7 @@ private:
     float bornAt_ = 0;                                 // game time of the avatar's birth
     std::optional<Vector3> lastLifesEnd_;              // until the first record of this life
     bool isTold_ = false, hasPlace_ = false;
+    bool hasLeftGround_ = false;    // by a jump
     Lateness line_;
     Way way_;
 };

@@ -48,8 +48,6 @@ Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile
     return {};
 }
 
-int sideOfThing(const ArmedPawn& avatar, int told) { return avatar.isZombie() || avatar.team < 0 ? told : avatar.team; }
-
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     if (!realtime().room()) return true;
     if (!info.sender) return false;

@@ -36,9 +36,6 @@ Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach);
 // begins.
 Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile);
 
-// The side of a thing that the avatar has thrown or put down, as its client tells it. Only zombies may have changed sides since.
-int sideOfThing(const ArmedPawn& avatar, int told);
-
 // True if the avatar of the member who owns the thing is dead.
 bool isOwnerDead(const NetworkView& thing);
 
