@@ -59,10 +59,11 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
     bob.game.say("until Battle:BattleControllerScript.currentNumPlayers 2 5");
     EXPECT_THAT(bob.chat(), HasSubstr("Player 1 has left"));
     const std::string end = bob.battle("gameEndTime");
-    bob.game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(std::stoi(end) - 120));
+    for (Player* player : {&bob, &cid})    // a newcomer believes most members
+        player->game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(std::stoi(end) - 120));
     ann.play();
     ann.arrive(3);
-    ASSERT_TRUE(soon([&] { return ann.timeLeft().starts_with("02:"); })) << "the time of the new master";
+    ASSERT_TRUE(soon([&] { return ann.timeLeft().starts_with("02:"); })) << "the time of the others";
     EXPECT_THAT(cid.chat(), HasSubstr("Player 1 has joined"));
 
     // Two lose their connection: one waits, the other one has enough of it.
