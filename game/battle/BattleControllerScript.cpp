@@ -201,16 +201,8 @@ void BattleControllerScript::EnterGame() {
     gameProcess = GameProcess::game;
 }
 
-// Only the maker of a room can ask to watch. A changed master could name others under the same key.
-bool BattleControllerScript::watchesOnly() const {
-    const Ref<NetworkRoom> room = realtime().room();
-    const std::string self = realtime().player().nickname;
-    const bool isMaker = realtime().player().number() == 1 && !lastLives.contains(self);
-    return room && isMaker && !self.empty() && room->properties["spectator"].as<std::string>("") == self;
-}
-
 Ref<PlayerScript> BattleControllerScript::CreatePlayer(Vector3 position, Quaternion rotation) {
-    if (watchesOnly() && spectatorTemplate) {
+    if (OnlineManager::watches() && spectatorTemplate) {
         _spectator = copy(spectatorTemplate, position + up, rotation).get<Spectator>();
         tellBattle(&BattleListener::avatarEntered);
         tellBattle(&BattleListener::fightShown, false);

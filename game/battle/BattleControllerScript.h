@@ -91,7 +91,6 @@ private:
     void closeRoom();
     bool attachRules();
     void enterAtOnce();
-    bool watchesOnly() const;
     void goOn();
     void AskForRecords();
     void PlayerBanned(const std::string& userId);

@@ -70,6 +70,7 @@ public:
     // Called when a room is left before its battle has begun. Searches avoid that room from then on. A running search goes on;
     // without one the answer is false.
     static bool giveUp(const std::string& room);
+    static bool watches();    // the player has made this room in order to watch
 
 protected:
     void created() override;

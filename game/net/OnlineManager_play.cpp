@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/Settings.h"
 #include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "game/core/ClientRoot.h"
@@ -22,6 +23,8 @@
 namespace tess {
 
 namespace {
+
+constexpr const char* watchedRoomKey = "watchedRoom";    // setting
 
 std::string purposeOf(GameType type, MapId map) { return formatText("{0} on {1}", static_cast<int>(type), map); }
 
@@ -53,7 +56,8 @@ void OnlineManager::createSquad(const std::string& playerName) {
     auto accepts = [](const RoomsInfo& room) {
         return room.type() == GameType::teams && room.roomType == static_cast<int>(SubGameType::squad);
     };
-    playWhere(fits, [squad] { return squad; }, accepts);
+    playWhere(
+        fits, [squad] { return squad; }, accepts);
 }
 
 Routine OnlineManager::_CreateRoom(NewRoom room) {
@@ -103,9 +107,18 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     std::string name;
     do name = roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name);
     while (isTaken(name));
+    if (room.spectators > 0) settings().set(watchedRoomKey, name);
     realtime().player().set(playerProperties());
     const bool isAsked = enterRoom(map, [&] { return realtime().joinOrCreateRoom(name, options); });
     if (!isAsked) end(Localize::create_room_failed);
+}
+
+// A changed master could name anybody as the spectator, so the player's own wish must be known here as well.
+bool OnlineManager::watches() {
+    const Ref<NetworkRoom> room = realtime().room();
+    const std::string self = realtime().player().nickname;
+    const bool isOwnWish = realtime().offlineMode() || (room && settings().getText(watchedRoomKey) == room->name());
+    return room && isOwnWish && !self.empty() && room->properties["spectator"].as<std::string>("") == self;
 }
 
 void OnlineManager::createFailed(wire::Reason reason) {
@@ -319,7 +332,8 @@ void OnlineManager::PlayMission(const MissionDesc& mission) {
     auto fits = [map = room.map](const RoomsInfo& other) {
         return other.type() == GameType::mission && other.roomMapNumber == map;
     };
-    playWhere(fits, [room] { return room; }, fits);
+    playWhere(
+        fits, [room] { return room; }, fits);
 }
 
 bool OnlineManager::isAtWar(int clan) const {
