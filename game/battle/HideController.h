@@ -61,7 +61,7 @@ public:
     void cameBack(PlayerScript& avatar) override;
     bool waitsForMaster() const override;
     void becameMaster() override;
-    void settleMissedRound();    // after a lost connection, while the own avatar still has the record of its last round
+    void settleMissedRound() override;
 
 protected:
     void update() override;

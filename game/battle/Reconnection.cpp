@@ -1,7 +1,6 @@
 #include "game/battle/Reconnection.h"
 
 #include "engine/net/Realtime.h"
-#include "game/battle/HideController.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -13,6 +12,7 @@
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 #include <utility>
 
@@ -60,7 +60,7 @@ Routine Reconnection::comeBack() {
     if (!realtime().room()) co_return;                                  // disconnected again; the next reconnect continues
     _reconnectCnt = 0;
     battle_->isReconnecting = isAway_ = false;
-    if (const Ref<HideController> hunt = get<HideController>()) hunt->settleMissedRound();
+    rules().settleMissedRound();
     if (Tess::OH && Tess::OH->followRoom()) co_return;
     whenBack();
     const Ref<HidePlace> locker = wasHidden_ && battle_->ps ? HidePlace::at(battle_->ps->transform().position()) : nullptr;

@@ -63,6 +63,8 @@ public:
     virtual int CalcGameStats() const;    // points of this client's avatar
     virtual void PlayerSpawned(PlayerScript&) {}
     virtual void cameBack(PlayerScript&) {}       // after a player's reconnect; called on the master only
+    // This client is in the room again after a lost connection. The own avatar still has the record from before.
+    virtual void settleMissedRound() {}
     virtual void exitReached(Pawn&) {}            // the pawn has left the map through an exit
     virtual void tellMissed(NetworkPlayer&) {}    // sends a late or returning player what the room's properties lack
     virtual bool DropStuff(PlayerScript&, const std::map<int, int>& /*weaponPickup*/) { return false; }
