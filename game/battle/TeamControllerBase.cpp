@@ -113,10 +113,12 @@ void TeamControllerBase::EnterGame(int team) {
     battle.ps->paused = true;
 }
 
-bool TeamControllerBase::isExit(Vector3 place) const {
+// The call of an escape can overtake the records of the way to the hatch.
+bool TeamControllerBase::isAtExit(Pawn& leaving) const {
     return std::ranges::any_of(world().all<LukeExit>(), [&](const Ref<LukeExit>& hatch) {
         const Ref<Collider> zone = hatch->get<Collider>();
-        return hatch->state == LukeExit::open && zone && glm::distance(zone->nearestPoint(place), place) < delays::copyError;
+        if (hatch->state != LukeExit::open || !zone) return false;
+        return leaving.distanceFrom(zone->nearestPoint(leaving.transform().position())) < delays::copyError;
     });
 }
 

@@ -16,7 +16,7 @@ public:
 
     void Initialize() override;
     void BeginGame() override;    // lets players without a side choose one
-    bool isExit(Vector3 place) const override;
+    bool isAtExit(Pawn& leaving) const override;
     virtual void EnterGame(int team);    // creates this client's avatar; after the end, the player only watches
     // Players who choose at the same moment don't see each other's avatars yet. So each choice is a request that all clients
     // get in the same order, and a later request may lead to the other side.

@@ -113,7 +113,7 @@ bool Claims::hasEnoughZombies() {
 }
 
 bool Claims::mayEscape() const {
-    return isTrusted() || avatar_->escaped || (rules().isExit(avatar_->correctPlayerPos) && !avatar_->hasJumped());
+    return isTrusted() || avatar_->escaped || (rules().isAtExit(*avatar_) && !avatar_->hasJumped());
 }
 
 // The owner repeats the news of a shield while it lasts. Wounds protects newborn avatars without this.

@@ -63,9 +63,11 @@ void PlayerScript::Respawn() {
 void PlayerScript::SurvivalRespawn(Vector3 position) { view()->call("_Respawn", To::all, position); }
 
 void PlayerScript::_Respawn(Vector3 position, const CallInfo& info) {
-    // The master lets others begin where the map says. Only the avatar's own client knows where it has died or was saved.
+    // The master lets others begin where the map says, on their own side. Only the avatar's own client knows where it has died or was
+    // saved.
     const bool isByMaster = realtime().room() && info.sender != view()->player();
-    const bool isForBirth = turnAt(position) || allSpawnPlaces().empty();
+    const std::vector<Ref<Object>> places = GameTypeControllerBase::spawnPlacesOf(team);
+    const bool isForBirth = isBeside(position, places) || places.empty();
     if (!isOnMap(position) || (isByMaster && !isForBirth)) throw std::invalid_argument("a place where no life begins");
     if (!(isByMaster ? rules().masterBeginsLives() : claims->mayLive())) return;
     constexpr float onItsWay = 10;    // seconds

@@ -54,11 +54,12 @@ size_t GameTypeControllerBase::monsterLimit() const {
 
 // Answers
 
-SpawnPlace GameTypeControllerBase::placeFor(int team) const {
+SpawnPlace GameTypeControllerBase::placeFor(int team) const { return freePlace(spawnPlacesOf(team), team); }
+
+std::vector<Ref<Object>> GameTypeControllerBase::spawnPlacesOf(int team) {
     std::vector<Ref<Object>> places;
-    if (traits().mode == GameMode::teams) places = world().tagged(placesOf(team));
-    if (places.empty()) places = world().tagged("Respawn");
-    return freePlace(places, team);
+    if (rules().traits().mode == GameMode::teams) places = world().tagged(placesOf(team));
+    return places.empty() ? world().tagged("Respawn") : places;
 }
 
 // With zombies, the mode itself decides when the dead return.

@@ -32,7 +32,8 @@ public:
 
     const GameTypeTraits& traits() const;
     virtual SpawnPlace placeFor(int team) const;    // place where an avatar of this team begins its next life
-    virtual bool returnsByItself() const;           // the dead return when their time is over
+    static std::vector<Ref<Object>> spawnPlacesOf(int team);
+    virtual bool returnsByItself() const;    // the dead return when their time is over
     // The team in which a dead avatar respawns when its time is over; none when it stays dead.
     virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
     virtual bool letsReturn() const { return true; }    // the dead may begin another life in this round
@@ -50,10 +51,9 @@ public:
     virtual std::string ownResult() const { return ""; }    // of this client's player; empty: his place among all
     virtual int leadingSide() const;                        // −1: a tie
     virtual std::string reasonOfRoundEnd(int /*how*/) const { return ""; }    // how: a RoundEnd
-    // True when people can escape from the map at this place; copies may be some metres away from their avatars.
-    virtual bool isExit(Vector3 /*place*/) const { return true; }
-    virtual int eventNum() const { return 0; }                               // number of the round's event; 0 without one
-    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // weapon of an avatar alone against all
+    virtual bool isAtExit(Pawn&) const { return true; }                       // people can escape from the map there
+    virtual int eventNum() const { return 0; }                                // number of the round's event; 0 without one
+    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }     // weapon of an avatar alone against all
     // Tag of the places near which this team may not put devices; empty when there are none.
     Name protectedPlaces(int team) const;
 
@@ -62,7 +62,7 @@ public:
     virtual void configure(const List<int>& /*mission*/) {}
     virtual int CalcGameStats() const;    // points of this client's avatar
     virtual void PlayerSpawned(PlayerScript&) {}
-    virtual void cameBack(PlayerScript&) {}       // after a player's reconnect; called on the master only
+    virtual void cameBack(PlayerScript&) {}    // after a player's reconnect; called on the master only
     // This client is in the room again after a lost connection. The own avatar still has the record from before.
     virtual void settleMissedRound() {}
     virtual void exitReached(Pawn&) {}            // the pawn has left the map through an exit

@@ -15,7 +15,7 @@ namespace tess {
 
 namespace {
 
-constexpr float farthestBeside = 2.5f;    // metres
+constexpr float farthestBeside = 2.5f, besidePlace = farthestBeside + 0.5f;    // metres
 constexpr const char* tags[] = {"Respawn", "RespawnRed", "RespawnBlue", "RespawnGreen", "RespawnYellow"};
 constexpr LayerMask bodies = GameLayerMask::this_player | GameLayerMask::player | layerBit(12) | layerBit(15);
 
@@ -87,9 +87,15 @@ std::vector<Vector3> allSpawnPlaces() {
     return places;
 }
 
+bool isBeside(Vector3 position, const std::vector<Ref<Object>>& places) {
+    return std::ranges::any_of(places, [&](const Ref<Object>& place) {
+        return glm::distance(place->transform().position(), position) < besidePlace;
+    });
+}
+
 std::optional<Quaternion> turnAt(Vector3 position) {
     std::optional<Quaternion> turn;
-    float nearest = farthestBeside + 0.5f;
+    float nearest = besidePlace;
     for (const char* tag : tags) {
         for (const Ref<Object>& place : world().tagged(tag)) {
             const float distance = glm::distance(place->transform().position(), position);

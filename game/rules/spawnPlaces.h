@@ -22,6 +22,8 @@ SpawnPlace freePlace(const std::vector<Ref<Object>>& places, int team);
 
 std::vector<Vector3> allSpawnPlaces();    // of any team
 
+bool isBeside(Vector3 position, const std::vector<Ref<Object>>& places);    // one of them
+
 // The direction of the spawn place at this position or next to it; empty when none is near.
 std::optional<Quaternion> turnAt(Vector3 position);
 
