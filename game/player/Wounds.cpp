@@ -15,7 +15,6 @@
 #include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
-#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -76,7 +75,9 @@ void Wounds::update() {
     painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
     if (std::exchange(wasProtected_, isProtected()) != isProtected()) avatar_->looks->showOutline();
     regenerate();
-    if (!avatar_->isPlayedHere() && mustBeDead() && !isInvoking("VoteForDeath")) invoke("VoteForDeath", 1);
+    // An honest avatar's death may still be on its way, with another killer.
+    constexpr float stall = 3;    // seconds
+    if (!avatar_->isPlayedHere() && mustBeDead() && !isInvoking("VoteForDeath")) invoke("VoteForDeath", stall);
 }
 
 // Hits
@@ -279,10 +280,8 @@ bool Wounds::mustBeDead() const {
 
 bool Wounds::hasTakenTooMuch() const { return evidence_.damage() > mostSurvivable(*avatar_); }
 
-// An honest avatar's death may still be on its way, with another killer. So the vote waits for a moment in which the line is well.
 void Wounds::voteForDeath() {
-    const Ref<Conduct> conduct = get<Conduct>();
-    if (!mustBeDead() || (conduct && conduct->lateness() >= delays::usualPause)) return;
+    if (!mustBeDead()) return;
     const Death death = hasTakenTooMuch() ? lastHit_ : Death{0, false, WeaponType::Gravity, 1};
     Die(death.killer, pointsForReport, death.headshot, death.weaponType, death.damage);
 }

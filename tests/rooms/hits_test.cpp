@@ -183,16 +183,16 @@ TEST_F(Hits, NobodyVotesForADeathThatIsStillToBeTold) {
     const auto play = [&](float seconds) {
         for (float played = 0; played < seconds; played += 0.02f) frame();
     };
-    for (const bool tells : {true, false}) {
+    for (const bool tells : {false, true}) {
         for (int i = 0; i < 4; ++i)
             copy->view()->call("_ApplyDamage", To::all, int16_t(30000), ann->onlineId, int16_t(WeaponType::Grenade),
                                int16_t(0), int16_t(0), int16_t(10));
         play(0.5f);
         EXPECT_FALSE(copy->dead);
         if (tells) send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
-        play(2);
+        play(3);
         EXPECT_TRUE(copy->dead);
-        EXPECT_EQ(ann->frags, tells ? 0 : 1);
+        EXPECT_EQ(std::exchange(ann->frags, 0), tells ? 0 : 1);
         copy->dead = false;
         copy->wounds->forget();
     }
@@ -418,7 +418,8 @@ TEST_F(Hits, AFlashNeedsAGrenadeThatHasBurstThere) {
 
 TEST_F(Hits, NobodySeesAGrenadeThatComesFromNowhere) {
     realtime.view(bobs)->object().add<Conduct>();
-    const int thrown = idOf(bob.realtime.create("grenade", zero)), made = idOf(bob.realtime.create("grenade", forward * 50.f));
+    const int thrown = idOf(bob.realtime.create("grenade", zero)),
+              made = idOf(bob.realtime.create("grenade", forward * 50.f));
     settle();
     EXPECT_TRUE(realtime.view(thrown)->object().isActive());
     EXPECT_FALSE(realtime.view(made)->object().isActive());
