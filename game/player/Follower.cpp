@@ -184,6 +184,9 @@ bool Follower::isArriving(double now) const {
     return view_ && view_->wasHereFirst() && !isPlaced;
 }
 
+// Newborn avatars are protected for longer than that, so a member who tells no place can't kill newcomers.
+bool Follower::isAwaited(double now) const { return isArriving(now) && now < madeAt_ + delays::roundTrip; }
+
 // Claims has judged whether there is another life. In game types with fixed spawn places, it begins at one of them, or where the
 // last one has ended.
 bool Follower::beginsLife(const PlayerScript& avatar, Vector3 place, double now) {

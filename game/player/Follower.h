@@ -29,6 +29,7 @@ public:
     bool hasRecord() const { return toldAt_ > 0; }
     bool isNew(double now) const;                       // the avatar's first record may still be on its way
     bool isArriving(double now) const;                  // this client has just come, and doesn't know the avatar's place yet
+    bool isAwaited(double now) const;                   // it was here before this client, and its first record is on its way
     bool isHidden(double now) const;                    // the avatar's client tells no place in the world any more
     bool isStray(double seconds = 3) const;             // the records tell for so long places where no avatar can stay
     double seenSince(double now, double late) const;    // others may have seen the avatar where it was since then

@@ -38,7 +38,7 @@ bool Shooter::hasHeld(int weapon) const {
 }
 
 // The place of an avatar that was here before this client is unknown until its first record.
-bool Shooter::isSomewhere() const { return trail.hasPlace() || (trail.isArriving(now) && trail.isNew(now)); }
+bool Shooter::isSomewhere() const { return trail.hasPlace() || trail.isAwaited(now); }
 
 bool Shooter::canLaunch(const std::string& projectile) const {
     constexpr double pauseOfItems = 2, together = 4;    // seconds; a card can throw a grenade beside the one of an item
