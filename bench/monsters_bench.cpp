@@ -173,8 +173,7 @@ const Bench copies("60 monsters of another client in Yard", [] {
         for (int i = 0; i < count; ++i) {
             master->realtime.dispatch();
             const double start = steadyTime();
-            fight.app.frame(frameSeconds);
-            times.push_back((steadyTime() - start) * 1000);
+            times.push_back(coreMilliseconds([&] { fight.app.frame(frameSeconds); }));
             std::this_thread::sleep_for(std::chrono::duration<double>(start + frameSeconds - steadyTime()));
         }
         std::ranges::sort(times);

@@ -5,6 +5,7 @@
 #include "engine/physics/Space.h"
 #include "engine/physics/collisionRules.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/layers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -120,10 +121,16 @@ void Dynamics::setGravity(Vector3 gravity) {
     for (RigidBody* body : bodies_) setGravity(*body);
 }
 
+LayerMask Dynamics::layersOf(const RigidBody& body) {
+    LayerMask layers = 0;
+    for (const Collider* collider : body.colliders_) layers |= layerBit(collider->object().layer());
+    return layers;
+}
+
 void Dynamics::gatherForm(RigidBody& body) {
     RigidBody::Parts& parts = *body.parts_;
     parts.formStale = false;
-    Space::get().refresh();
+    Space::get().refresh(layersOf(body));
     Place place = placeOf(body.object());
     struct Part {
         Solid* solid;
@@ -238,12 +245,21 @@ void Dynamics::wakeAround(const Solid& solid) {
 // Steps
 
 void Dynamics::step(float seconds) {
-    Space::get().refresh();
+    Space::get().refresh(layersOfObstacles());
     chooseBodies(seconds);
     for (RigidBody* body : bodies_) body->parts_->last = body->parts_->body.getWorldTransform();
     world_->stepSimulation(seconds, 0);
     showBetween(1);
     reportContacts();
+}
+
+// The layers that matter to bodies which forces move. A car meets no bones, for example, and there are hundreds of them.
+LayerMask Dynamics::layersOfObstacles() const {
+    LayerMask layers = 0;
+    for (const RigidBody* body : bodies_) {
+        if (!body->isKinematic()) layers |= layersMeeting(body->object().layer()) | layersOf(*body);
+    }
+    return layers;
 }
 
 // Each bone of each figure is a kinematic body, so only those take part that are near one which forces move.
@@ -257,7 +273,7 @@ void Dynamics::chooseBodies(float seconds) {
             if (!collider->solid_->shape) continue;
             Bounds near = collider->solid_->bounds;
             near.size += 2 * reach;
-            Space::get().visit(near, allLayers, [&](const Solid& solid) {
+            Space::get().visit(near, layersMeeting(body->object().layer()), [&](const Solid& solid) {
                 if (RigidBody* neighbour = solid.collider.body().get()) neighbour->parts_->neededIn = steps_;
             });
         }

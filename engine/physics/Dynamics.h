@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/bullet.h"
 
@@ -58,6 +59,8 @@ private:
     void gatherForm(RigidBody& body);
     void forget(btCollisionObject& object);    // what it touched
     void wakeAround(const Solid& solid);
+    static LayerMask layersOf(const RigidBody& body);    // of its colliders
+    LayerMask layersOfObstacles() const;
     void chooseBodies(float seconds);
     void showAll();
     void reportContacts();

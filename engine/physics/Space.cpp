@@ -10,7 +10,7 @@ namespace tess {
 
 namespace {
 
-constexpr float looseness = 0.1f;    // a collider moves this far before the tree changes
+constexpr float looseness = 0.4f;    // a collider moves this far before the tree changes: a running figure does so in 0.1 s
 
 btDbvtVolume volumeOf(const Bounds& bounds) { return btDbvtVolume::FromMM(toBullet(bounds.min()), toBullet(bounds.max())); }
 

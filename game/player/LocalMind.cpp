@@ -151,9 +151,10 @@ Ref<Object> LocalMind::vehicleIn(const Ray& look, const std::optional<RayHit>& s
     return near.empty() ? nullptr : Ref<Object>(near.front()->object().root());
 }
 
+// Whole bodies may stand in the way, and no single bones: each query for those costs time in a crowd.
 LocalMind::Use LocalMind::useInView() const {
     const Ray ray = avatar_->getCamRay(true);
-    const auto seen = physics::raycast(ray.origin, ray.direction, reachOfItems, GameLayerMask::all);
+    const auto seen = physics::raycast(ray.origin, ray.direction, reachOfItems, GameLayerMask::all & ~GameLayerMask::bones);
     if (Ref<Object> vehicle = vehicleIn(ray, seen)) return {vehicle, "TryToDrive", avatar_->onlineId};
     if (!seen) return {};
     Object& found = seen->collider->object();
