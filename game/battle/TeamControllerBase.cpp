@@ -174,17 +174,25 @@ int TeamControllerBase::DetectTeam() const {
     return teamOf(own, members, Tess::GPS ? std::max(Tess::GPS->rankStep, 1) : 200);
 }
 
+// Each member tells his own rank, so ranks decide only between sides of the same size.
 int TeamControllerBase::teamOf(size_t own, const std::vector<Member>& members, int rankStep) {
+    struct Side {
+        int players = 0, weight = 0;
+        auto operator<=>(const Side&) const = default;
+    };
     size_t placed = 0;
-    int weight[2] = {};
+    Side red, blue;
     for (const Member& member : members) {
         if (!member.team) continue;
         ++placed;
-        if (*member.team == 0 || *member.team == 1) weight[*member.team] += std::max(member.rank, 1) / rankStep + 1;
+        if (*member.team != 0 && *member.team != 1) continue;
+        Side& side = *member.team == 0 ? red : blue;
+        ++side.players;
+        side.weight += std::max(member.rank, 1) / rankStep + 1;
     }
     const bool isLast = placed + 1 >= members.size();    // nobody else is choosing in this moment
     if (members.size() / 2 >= placed && !isLast) return static_cast<int>(own % 2);
-    return weight[0] > weight[1] ? 1 : 0;
+    return red > blue ? 1 : 0;
 }
 
 }

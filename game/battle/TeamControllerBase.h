@@ -23,7 +23,8 @@ public:
     void askForSide(int team);
     void SideAsked(int player, int team);
     int DetectTeam() const;    // the team that this player would join
-    // The first half of the players is distributed by turns. Later players join the smaller or weaker team.
+    // The first half of the players is distributed by turns. Later players join the smaller team, or
+    // the weaker one of two equal teams.
     struct Member {
         std::optional<int> team;
         int rank = 0;

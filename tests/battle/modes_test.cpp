@@ -68,7 +68,8 @@ TEST_F(Modes, NewcomersKeepTheSidesEven) {
     EXPECT_EQ(TeamControllerBase::teamOf(3, {red, none, none, none}, 200), 1);
     EXPECT_EQ(TeamControllerBase::teamOf(2, {red, none, none, none}, 200), 0);
     EXPECT_EQ(TeamControllerBase::teamOf(3, {red, red, blue, none}, 200), 1);
-    EXPECT_EQ(TeamControllerBase::teamOf(3, {red, red, strong, none}, 200), 0);
+    EXPECT_EQ(TeamControllerBase::teamOf(3, {red, red, strong, none}, 200), 1) << "no rank leaves a player alone";
+    EXPECT_EQ(TeamControllerBase::teamOf(2, {Member{0, 900}, blue, none}, 200), 1);
     EXPECT_EQ(TeamControllerBase::teamOf(2, {red, blue, none}, 200), 0);
     EXPECT_EQ(TeamControllerBase::teamOf(1, {blue, none}, 200), 0) << "a side without anybody comes first";
 }
