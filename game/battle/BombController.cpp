@@ -256,11 +256,13 @@ void BombController::judge() {
     }
 }
 
-// Gives the bomb to a random attacker: each is skipped with probability 1/2, and the next frame tries again.
+// Gives the bomb to a random attacker: each is skipped with probability 1/2, and the next frame tries again. A player whose line
+// is silent begins a life, too, but may never come back for the bomb.
 void BombController::giveBomb() {
     if (process != BombProcess::start) return;
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         if (!row.ps || row.ps->team != red || row.ps->presence() != Presence::living || randomInt(0, 2) == 0) continue;
+        if (!row.ps->runsHere() && row.ps->lateness() > delays::roundTrip) continue;
         row.ps->GiveLotOfDrop({{InventarType::weapons, BOMB_ID}});
         process = BombProcess::game;
         return;
