@@ -15,6 +15,7 @@
 #include "game/rules/Pawn.h"
 #include "game/world/WorldHolderScript.h"
 
+#include <algorithm>
 #include <set>
 
 namespace tess {
@@ -48,6 +49,15 @@ void MissionBase::limitTime(float seconds) { Tess::BCS->gameEndTime = static_cas
 std::string missionMonster(const List<MonsterDesc>& kinds, int monsterType, int wave) {
     if (monsterType >= 0) return static_cast<size_t>(monsterType) < kinds.size() ? kinds[monsterType].name() : "";
     return monsterOfHorde(kinds, wave >= 0 ? wave : randomInt(1, 5));
+}
+
+// Each monster comes from a place of the map, which has one kind of them. A new master may not know where the living ones came
+// from. Then he fills their places once more.
+bool MissionBase::takesMonster(const std::string& kind) const {
+    const List<Ref<MonsterRespawnScript>>& places = Tess::WHS->monsterRespawnS;
+    const auto row = std::ranges::find(Tess::OH->monsterKinds, kind, &MonsterDesc::name) - Tess::OH->monsterKinds.begin();
+    const bool isOfMap = std::ranges::any_of(places, [row](const auto& place) { return place && place->kind == row; });
+    return isOfMap && Pawn::livingMonsters().size() < 2 * places.size() && GameTypeControllerBase::takesMonster(kind);
 }
 
 void MissionBase::SpawnMonsters(int monsterType, int wave) {

@@ -12,6 +12,7 @@ class MissionBase : public GameTypeControllerBase {
 public:
     void configure(const List<int>& mission) override { numbers_ = mission; }
     void BeginGame() override;
+    bool takesMonster(const std::string& kind) const override;
 
 protected:
     void update() override;

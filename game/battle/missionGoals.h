@@ -54,6 +54,8 @@ public:
     void BeginGame() override;
     void PlayerDie() { playerDead = true; }
     void PlayerRespawn() { playerDead = false; }
+    // The monsters of this goal come in any number, and of the kinds that its numbers name.
+    bool takesMonster(const std::string& kind) const override { return GameTypeControllerBase::takesMonster(kind); }
 
 protected:
     void play() override;
@@ -71,6 +73,8 @@ public:
     void BeginGame() override;
     void KilledMonster(const Ref<PlayerScript>& killer);
     bool waitsForMaster() const override { return Pawn::livingMonsters().empty(); }
+    // The monsters of this goal come in any number, and of the kinds that its numbers name.
+    bool takesMonster(const std::string& kind) const override { return GameTypeControllerBase::takesMonster(kind); }
 
 protected:
     void play() override;
