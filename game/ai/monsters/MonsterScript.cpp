@@ -16,6 +16,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Whereabouts.h"
 #include "game/player/movement.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/rules/spawnPlaces.h"
@@ -197,8 +198,9 @@ void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
     correctPlayerRot = stream.read<Quaternion>();
     isHitting = stream.read<int>();
     health = stream.read<int>();
-    // A master who has just come back may not know of the death. Then the monster lives on for everybody.
-    if (dead && health > 0 && !rules().traits().monstersReturn) rise();
+    // A master who has just come back may not know of the death. Then the monster lives on for everybody. But a changed master
+    // could let it rise again and again, and get the points for each death.
+    if (dead && health > 0 && !rules().traits().monstersReturn && !std::exchange(hasRisen_, true)) rise();
     const float way = glm::distance(place, correctPlayerPos), silence = gameTime() - std::exchange(newsAt_, gameTime());
     const bool walked = hasNews_ && way < step;
     if (!hasNews_ || way > step + runSpeed * silence) appear(place);
@@ -333,9 +335,11 @@ float MonsterScript::lateness() const {
     return master ? static_cast<float>(master->lateness()) : 0;
 }
 
-// A changed master could let a monster appear beside its prey. Players see it there for a moment before it can strike.
+// A changed master could let a monster appear beside its prey. Players see it there for a moment before it can strike. He could also
+// keep a dead one, which nobody sees. Its last shot may still be on its way.
 float MonsterScript::harmlessFor() const {
     constexpr float moment = 3;    // seconds
+    if (dead && gameTime() > diedAt_ + static_cast<float>(delays::longestSilence)) return std::numeric_limits<float>::max();
     return std::max(0.f, jumpedAt_ + moment - gameTime());
 }
 

@@ -132,7 +132,9 @@ private:
     bool freezed = false;
     float newsAt_ = 0;         // when the last record came
     float jumpedAt_ = -100;    // when it has last appeared somewhere
+    float diedAt_ = 0;
     bool isHeldUp_ = false;    // a door stops it
+    bool hasRisen_ = false;    // once, since its master didn't know of its death
     Ref<Collider> collider;
     Ref<AudioSource> voice_;
 

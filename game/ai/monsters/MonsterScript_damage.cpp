@@ -114,6 +114,7 @@ void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo&
     constexpr float remains = 2, returns = 3;    // seconds
     if (dead) return;
     dead = true;
+    diedAt_ = gameTime();
     agent->setEnabled(false);
     reward(killer, std::clamp(points, 0, pointsForKillMe), info);
     if (deadSound) Tess::PlayClipAtPoint(deadSound, transform().position(), 1, randomFloat(0.9f, 1.1f));
