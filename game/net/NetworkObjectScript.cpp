@@ -446,13 +446,23 @@ void NetworkObjectScript::correctScore(const List<int>& told) {
         askAll();
 }
 
-// Where no other members can decide, the master corrects a few points. Without a point or a stall in the last seconds, both clients have
-// heard of the same ones.
+// Where no other members can decide, the master corrects a few points: some after a stall, and otherwise only the last one of each side,
+// which may still have been on its way.
 void NetworkObjectScript::followMaster(const List<int>& told) {
+    const Battle& battle = *Tess::BCS;
+    const auto isRecent = [](float moment) { return realTime() < moment + static_cast<float>(delays::longestSilence); };
     const int most = std::clamp(rules().enoughPoints() / 5, 2, 5);
-    const bool mayLackPoints =
-        realTime() < std::max(Tess::BCS->scoredAt, stalledAt_) + static_cast<float>(delays::longestSilence);
-    if (mayLackPoints) addPoints(missedPoints_.byMaster(Tess::BCS->teamScore, told, most));
+    const int missable = isRecent(stalledAt_) ? most : isRecent(battle.scoredAt) ? 1 : 0;
+    // In a duel, this client is the first to know of each kill that the other side makes.
+    const bool knowsLosses =
+        rules().traits().scoresByKills && realtime().players().size() <= 2 && battle.ps && !battle.ps->dead;
+    const int own = battle.ps ? battle.ps->team : -1;
+    const List<int> missed = MissedPoints::between(battle.teamScore, told);
+    for (size_t side = 0; side < missed.size(); ++side) {
+        const int lost = static_cast<int>(side) == own ? -missed[side] : missed[side];
+        if (std::abs(missed[side]) > missable || (knowsLosses && lost > 0)) return;
+    }
+    addPoints(missedPoints_.byMaster(battle.teamScore, told, most));
 }
 
 // Rounds and the mode

@@ -5,6 +5,7 @@
 #include "game/battle/DominatingPointScript.h"
 #include "game/battle/HideController.h"
 #include "game/battle/Intermission.h"
+#include "game/battle/TeamShooterController.h"
 #include "game/core/Tess.h"
 #include "game/referee/PublishedState.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -207,6 +208,47 @@ TEST_F(NetworkObjectTest, AMasterAnswersWhenAskedAndWithPossibleNumbers) {
     EXPECT_FALSE(told(2'000'000'000, 100));
     EXPECT_FALSE(told(-1, 100));
     EXPECT_FALSE(told(5, 80000));
+    part();
+}
+
+TEST_F(NetworkObjectTest, TheMasterOfADuelAddsOnlyPointsThatMayBeMissing) {
+    meet(bob.realtime, realtime);
+    auto hub = realtime.create("NetworkObject", zero)->get<NetworkObjectScript>();
+    battle->NO = hub;
+    battle->gameType = GameType::teams;
+    battle->gameTypeController = battle->object().add<TeamShooterController>();
+    bob.realtime.create("NetworkObject", zero);
+    settle();
+    PlayerScript& own = avatar("ann", 1);
+    battle->ps = own;
+    const Ref<NetworkView> answers = bob.realtime.view(hub->get<NetworkView>()->id);
+    auto afterAnswer = [&](int red, int blue) {
+        hub->SendMeGameParams();
+        answers->call("_SendGameParams_Teams", To::others, red, blue, 0, 0, 100.f);
+        settle();
+        return std::pair(battle->teamScore[0], battle->teamScore[1]);
+    };
+    afterAnswer(0, 1);    // the first answer tells all
+    struct {
+        const char* what;
+        bool isDead;
+        float lastPoint;    // seconds ago
+        int red, blue;      // as the master tells them; it is 0:1 here
+        bool counts;
+    } const cases[] = {
+        {"five kills that nobody has seen", true, 0, 5, 1, false},
+        {"a kill, but the own avatar stands", false, 0, 1, 1, false},
+        {"the own side's last kill is taken away", false, 0, 0, 0, false},
+        {"the own side's last kill comes late", false, 0, 0, 2, true},
+        {"the own avatar has just fallen", true, 0, 1, 1, true},
+        {"nobody has fallen for long", true, 60, 1, 1, false},
+    };
+    for (const auto& [what, isDead, lastPoint, red, blue, counts] : cases) {
+        battle->teamScore = {0, 1, 0, 0};
+        battle->scoredAt = realTime() - lastPoint;
+        own.dead = isDead;
+        EXPECT_EQ(afterAnswer(red, blue), counts ? std::pair(red, blue) : std::pair(0, 1)) << what;
+    }
     part();
 }
 
