@@ -16,12 +16,19 @@
 #include "game/server/ServerScript.h"
 #include "game/weapons/ArmedPawn.h"
 #include "game/weapons/WeaponScript.h"
+#include "game/weapons/attacks.h"
 
 namespace tess {
 
 namespace {
 
 constexpr float fallSpeed = 5, deepest = 50, thickness = 0.06f;    // metres
+
+// The master lays weapons out. Other members' weapons come from their avatars, or a member could fill others' view with them.
+bool mayLie(const NetworkView& view) {
+    const bool isKnown = view.isMine() || view.wasHereFirst() || !view.player() || view.player()->isMaster();
+    return isKnown || bringerOf(view, "WeaponDrop");
+}
 
 }
 
@@ -34,6 +41,7 @@ void WeaponWorld::describe(Describe<WeaponWorld>& weapon) {
 }
 
 void WeaponWorld::start() {
+    if (!mayLie(*get<NetworkView>())) return object().setActive(false);
     pickedupTime = gameTime() + freezPickupTime;
     weaponList.push_back(*this);
     const auto data = get<NetworkView>()->data.as<std::vector<int>>({});    // weapon, paint, rounds; a fourth one: it stays

@@ -23,6 +23,7 @@
 #include "game/weapons/MagicItem.h"
 #include "game/weapons/MinaScript.h"
 #include "game/weapons/NetGrenadeScript.h"
+#include "game/weapons/WeaponWorld.h"
 #include "game/weapons/ballistics.h"
 #include "game/weapons/flights.h"
 #include "tests/net/LocalConnection.h"
@@ -49,6 +50,8 @@ Asset<Template> avatars(const std::string& name) {
         root->add<NetGrenadeScript>();
     } else if (name == "flash") {
         root->add<NetFlashScript>();
+    } else if (name == "WeaponDrop") {
+        root->add<WeaponWorld>();
     } else if (name == "bomb") {
         BombScript& bomb = root->add<BombScript>();
         bomb.damage = 300;
@@ -423,6 +426,21 @@ TEST_F(Hits, NobodySeesAGrenadeThatComesFromNowhere) {
     settle();
     EXPECT_TRUE(realtime.view(thrown)->object().isActive());
     EXPECT_FALSE(realtime.view(made)->object().isActive());
+}
+
+TEST_F(Hits, NobodySeesAWeaponThatNoAvatarHasDropped) {
+    realtime.view(bobs)->object().add<Conduct>();
+    auto isSeen = [&](Vector3 place) {
+        const int weapon = idOf(bob.realtime.create("WeaponDrop", place));
+        settle();
+        frame();
+        return realtime.view(weapon)->object().isActive();
+    };
+    EXPECT_TRUE(isSeen(zero));
+    EXPECT_FALSE(isSeen(forward * 50.f));
+    int seen = 0;
+    for (int i = 0; i < 6; ++i) seen += isSeen(zero);
+    EXPECT_LT(seen, 4) << "nobody drops weapons that fast";
 }
 
 TEST_F(Hits, APlayersBotThrowsItsOwnGrenadesBesideHim) {

@@ -116,6 +116,7 @@ TEST_F(SharedThingsLong, TwoWhoReachForAThingDontBothGetIt) {
     Player &ann = meet("ann"), &bob = meet("bob"), &cid = meet("cid");
     constexpr int revolver = 12;
     ann.stand("65,7.6,30", 270, 0);
+    for (Player* player : {&bob, &cid}) player->awaitTrustOf(ann);
     ann.game.say("call " + ann.own + " GetNewWeapon " + std::to_string(revolver) + " 10 -1");    // her pistol falls down
     ann.game.say("until WeaponDrop(copy):object.active true 5");
     ann.stand("60,7.6,30", 90, 0);
