@@ -60,7 +60,8 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .method("PlayerBanned", &BattleControllerScript::PlayerBanned)
         .method("SpawnBot", &BattleControllerScript::SpawnBot)
         .method("AskForRecords", &BattleControllerScript::AskForRecords)
-        .method("CancelPending", &BattleControllerScript::CancelPending);
+        .method("CancelPending", &BattleControllerScript::CancelPending)
+        .method("giveUp", &BattleControllerScript::giveUp);
 }
 
 bool BattleControllerScript::isInert() const { return object().name() == "GameController"; }

@@ -2,6 +2,7 @@
 
 #include "engine/net/Realtime.h"
 #include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -14,7 +15,7 @@ void MasterWatch::describe(Describe<MasterWatch>& watch) {
 
 void MasterWatch::created() {
     realtime().listeners.add(*this);
-    stuckSince_ = realTime();
+    enteredAt_ = stuckSince_ = realTime();
 }
 void MasterWatch::destroyed() { realtime().listeners.remove(*this); }
 
@@ -26,6 +27,14 @@ void MasterWatch::update() {
     if (!isHeldUp) stuckSince_ = realTime();
     const bool waits = realTime() - stuckSince_ > patience;
     if (std::exchange(tellsWaiting_, waits) != waits && room) room->waitForMaster(waits);
+    if (isHeldUp && neverBegins())
+        object().send("giveUp", Localize::T("The battle didn't begin, so you have left it. The next search avoids it."));
+}
+
+// Others may need a long time for a monster or a flag, so a battle that has gone on once is never left.
+bool MasterWatch::neverBegins() const {
+    constexpr float arrival = 30;    // seconds
+    return realtime().players().size() == 2 && stuckSince_ < enteredAt_ + arrival && realTime() > stuckSince_ + 3 * patience;
 }
 
 // A changed master could write another map into the room, and newcomers would go there.

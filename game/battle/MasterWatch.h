@@ -6,7 +6,8 @@
 namespace tess {
 
 // Notices a master who holds up the battle, as a changed game could do, and tells the relay that this client waits for him. A
-// master who keeps most members waiting loses his role.
+// master who keeps most members waiting loses his role. One of two members is no majority, so this client leaves a battle of two that
+// doesn't begin.
 class MasterWatch : public Component, public RealtimeListener {
     COMPONENT(MasterWatch, Component)
 
@@ -21,8 +22,9 @@ protected:
 
 private:
     static bool isMapReplaced();
+    bool neverBegins() const;
     void MonsterOutlivesHits() { hitsIgnoredAt_ = realTime(); }
-    float stuckSince_ = 0, hitsIgnoredAt_ = -10;    // on the clock of realTime()
+    float enteredAt_ = 0, stuckSince_ = 0, hitsIgnoredAt_ = -10;    // on the clock of realTime()
     bool tellsWaiting_ = false;
 };
 

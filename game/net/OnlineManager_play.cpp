@@ -195,12 +195,13 @@ void OnlineManager::searchAgain() {
 }
 
 // The relay leads players with the same purpose together, and a stranger can give any room that purpose. A room from the list may
-// have changed, too. A new room has only one member.
+// have changed, too, and the player may have given the room up before. A new room has only one member.
 bool OnlineManager::looksFor(const NetworkRoom& room) {
     const Ref<OnlineManager> manager = instance();
     const int members = static_cast<int>(room.players().size());
     return !manager || !manager->search_ || members == 1 ||
-           manager->accepts_(readRoom({room.name(), members, room.maximum(), room.properties}));
+           (!givenUp_.contains(room.name()) &&
+            manager->accepts_(readRoom({room.name(), members, room.maximum(), room.properties})));
 }
 
 bool OnlineManager::giveUp(const std::string& room) {

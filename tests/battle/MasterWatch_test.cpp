@@ -17,10 +17,11 @@ class SlowRules : public GameTypeControllerBase {
     COMPONENT(SlowRules, GameTypeControllerBase)
 
 public:
-    bool isHeldUp = false;
+    bool isHeldUp = false, isGivenUp = false;
+    void giveUp(const std::string&) { isGivenUp = true; }
     bool waitsForMaster() const override { return isHeldUp; }
 };
-void SlowRules::describe(Describe<SlowRules>&) {}
+void SlowRules::describe(Describe<SlowRules>& rules) { rules.method("giveUp", &SlowRules::giveUp); }
 
 // This client plays in a room of three. Another member is the master, and the third one waits for him already.
 class MasterWatchTest : public WithRealtime, public SceneTest {
@@ -83,4 +84,15 @@ TEST_F(MasterWatchTest, AMasterWhoIgnoresHitsOnMonstersLosesHisRole) {
     watch->patience = 0;
     pass();
     EXPECT_EQ(ann.take(), "master cid; ");
+}
+
+TEST_F(MasterWatchTest, OneOfTwoMembersLeavesABattleThatNeverBegins) {
+    rules->isHeldUp = true;
+    watch->patience = 0;
+    pass();
+    EXPECT_FALSE(rules->isGivenUp) << "the others can choose another master";
+    cid.realtime.leaveRoom();
+    ann.realtime.room()->waitForMaster(false);
+    pass();
+    EXPECT_TRUE(rules->isGivenUp);
 }
