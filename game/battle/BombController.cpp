@@ -28,6 +28,7 @@ namespace {
 enum Side { red = 0, blue = 1 };
 constexpr const char* burdenKey = "@bomb";    // property of a player
 constexpr const char* roundKey = "round";     // of the room
+constexpr const char* bearerKey = "bearer";    // of the room: the avatar to which the master has given the bomb
 constexpr float siteRadius = 2;               // metres
 
 int currentRound() { return realtime().room() ? realtime().room()->properties[roundKey].as<int>(0) : 0; }
@@ -68,6 +69,15 @@ Ref<BombScript> BombController::bomb(bool planted) const {
 bool BombController::carriesBomb(const PlayerScript& avatar) {
     const Ref<NetworkPlayer> player = avatar.player();
     return player && player->properties[burdenKey].as<bool>(false);
+}
+
+// A changed client can claim the bomb. While the avatar to which the master has given it still has it, nobody else does.
+bool BombController::mayHaveBomb(const PlayerScript& avatar) {
+    const Ref<NetworkRoom> room = realtime().room();
+    const Ref<PlayerScript> bearer = room ? PlayerScript::FromId(room->properties[bearerKey].as<int>(0)) : nullptr;
+    const bool isElsewhere =
+        bearer && bearer.get() != &avatar && bearer->presence() == Presence::living && carriesBomb(*bearer);
+    return carriesBomb(avatar) && !isElsewhere;
 }
 
 Ref<PlayerScript> BombController::carrier() const {
@@ -265,6 +275,7 @@ void BombController::giveBomb() {
         if (!row.ps->runsHere() && row.ps->lateness() > delays::roundTrip) continue;
         row.ps->GiveLotOfDrop({{InventarType::weapons, BOMB_ID}});
         process = BombProcess::game;
+        if (const Ref<NetworkRoom> room = realtime().room()) room->set({{bearerKey, row.ps->onlineId}});
         return;
     }
 }

@@ -56,7 +56,7 @@ void BombScript::created() {
     const auto data = get<NetworkView>()->data.as<std::vector<Value>>({});
     activated = data.empty() || data[0].as<bool>(true);
     planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());     // the master owns the bomb a moment later
-    wasCarried_ = planter_ && BombController::carriesBomb(*planter_);    // the planter tells later that he has none any more
+    wasCarried_ = planter_ && BombController::mayHaveBomb(*planter_);    // the planter tells later that he has none any more
 }
 
 // Late joiners find a bomb that the other members have judged. After a long stall, the planter may be dead already.
@@ -69,6 +69,11 @@ bool BombScript::canBePlanted() const {
     if (mode && conduct && view.age() > delays::longestSilence && conduct->lateness() > delays::usualPause) return true;
     return mode && conduct && planter_->team == 0 && !planter_->dead && mode->isSite(transform().position(), fall) &&
            wasCarried_ && conduct->hasStayed(transform().position(), armAndAMoment, 0) && isInReachOf(*planter_);
+}
+
+// Or a member could lead the attackers astray.
+bool BombScript::canBeDropped() const {
+    return !bombMode() || !realtime().room() || get<NetworkView>()->wasHereFirst() || wasCarried_;
 }
 
 // In the ground or in a wall, nobody could disarm it. The planter stands still, so his copy is at the right place.
@@ -86,11 +91,12 @@ void BombScript::start() {
     transform().setRotation(Vector3(-90, 0, 0));
     if (activatedGO) activatedGO->setActive(activated);
     if (dropTrigger) dropTrigger->setActive(!activated);
-    if (!activated) return;
-    if (!canBePlanted()) {
+    const bool canBeHere = activated ? canBePlanted() : canBeDropped();
+    if (!canBeHere) {
         armed = activated = false;
         return end();
     }
+    if (!activated) return;
     if (Tess::BCS && Tess::BCS->NO) Tess::BCS->NO->SendNetMessage("BombPlanted");
     invoke("BecomeStatic", 0.5f);
 }

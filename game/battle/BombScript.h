@@ -45,6 +45,7 @@ protected:
 
 private:
     bool canBePlanted() const;
+    bool canBeDropped() const;
     bool isInReachOf(const PlayerScript& avatar) const;
     void BecomeStatic();
     bool isSeenBy(const PlayerScript& avatar) const;

@@ -3,6 +3,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
+#include "game/battle/BombController.h"
 #include "game/battle/BombScript.h"
 #include "game/battle/TeamShooterController.h"
 #include "game/core/GameLayer.h"
@@ -525,6 +526,20 @@ TEST_F(Hits, AMineGoesOffUnderAFoeAndNotByACall) {
     realtime.view(bobs)->transform().setPosition({51, 0, 0});
     send(id, "_StartExplosion");
     EXPECT_FALSE(mine);
+}
+
+TEST_F(Hits, NobodyHasTheBombThatAnotherCarries) {
+    const PlayerScript& copy = *realtime.view(bobs)->get<PlayerScript>();
+    EXPECT_FALSE(BombController::mayHaveBomb(copy));
+    bob.realtime.player().set({{"@bomb", true}});
+    settle();
+    EXPECT_TRUE(BombController::mayHaveBomb(copy));
+    realtime.room()->set({{"bearer", ann->onlineId}});
+    EXPECT_TRUE(BombController::mayHaveBomb(copy)) << "ann has it no more";
+    realtime.player().set({{"@bomb", true}});
+    EXPECT_FALSE(BombController::mayHaveBomb(copy));
+    ann->dead = true;
+    EXPECT_TRUE(BombController::mayHaveBomb(copy)) << "he can have found it";
 }
 
 // Each client hurts its own avatar when a bomb explodes, so a bomb of another member needs a site and its time.
