@@ -148,7 +148,8 @@ void MonsterScript::update() {
     const bool isHere = runsHere();
     if (agent->isEnabled() != isHere) {    // also when this client has just become the master
         agent->setEnabled(isHere);
-        health = std::max(health, 1);    // copies count hits that no client has judged, and such hits kill nobody
+        // Copies count hits that no client has judged, and such hits kill nobody. The last master may have told any health.
+        health = std::clamp(health, 1, maxHealth);
     }
     if (freezed) {
         halt();
