@@ -12,6 +12,7 @@
 #include "game/mapobjects/LukeExit.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/ServerScript.h"
 #include "game/weapons/WeaponWorld.h"
@@ -69,6 +70,16 @@ std::optional<int> HideController::teamOfNextLife(const Pawn& dead) const {
     const Ref<PlayerScript> bot = dead.bot ? dead.get<PlayerScript>() : nullptr;
     const bool returns = dead.team == 1 || (bot && bot->deadTimes == 1);
     return returns ? std::optional(0) : std::nullopt;
+}
+
+// Bots come before a hunt. If members could bring in new ones at any time, the people would never be gone. A stall can delay the
+// news of a bot, and returning members still have their bots.
+void HideController::PlayerSpawned(PlayerScript& avatar) {
+    const bool isNewBot = avatar.bot && !avatar.runsHere() && !avatar.view()->wasHereFirst();
+    if (!isNewBot || !isRunning()) return;
+    const Ref<PlayerScript> owner = PlayerScript::OfPlayer(avatar.view()->player());
+    const double huntedFor = config().RoundDelay - published_.secondsLeft();
+    if (huntedFor > delays::roundTrip + (owner ? owner->lateness() : 0)) destroy(avatar.object());
 }
 
 // Entering

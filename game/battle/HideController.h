@@ -59,6 +59,7 @@ public:
     std::optional<int> teamOfNextLife(const Pawn& dead) const override;
     bool letsReturn() const override { return isRunning() && event().canRespawn; }
     void cameBack(PlayerScript& avatar) override;
+    void PlayerSpawned(PlayerScript& avatar) override;
     bool waitsForMaster() const override;
     void becameMaster() override;
     void settleMissedRound() override;
