@@ -15,6 +15,7 @@
 #include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -58,7 +59,6 @@ void Wounds::describe(Describe<Wounds>& wounds) {
         .method("Die", &Wounds::Die)
         .method("isProtected", &Wounds::isProtected)
         .method("EndInvulnerability", &Wounds::endInvulnerability)
-        .method("VoteForDeath", &Wounds::voteForDeath)
         .remoteForAll("_ApplyDamage", &Wounds::_ApplyDamage, From::anyone)
         .remoteForAll("_Die", &Wounds::_Die, From::anyone)
         .remote("_SendHealth", &Wounds::_SendHealth)
@@ -75,9 +75,10 @@ void Wounds::update() {
     painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
     if (std::exchange(wasProtected_, isProtected()) != isProtected()) avatar_->looks->showOutline();
     regenerate();
-    // An honest avatar's death may still be on its way, with another killer.
-    constexpr float stall = 3;    // seconds
-    if (!avatar_->isPlayedHere() && mustBeDead() && !isInvoking("VoteForDeath")) invoke("VoteForDeath", stall);
+    if (avatar_->isPlayedHere() || !mustBeDead())
+        overdueSince_ = gameTime();
+    else
+        voteForDeath();
 }
 
 // Hits
@@ -280,8 +281,13 @@ bool Wounds::mustBeDead() const {
 
 bool Wounds::hasTakenTooMuch() const { return evidence_.damage() > mostSurvivable(*avatar_); }
 
+// An honest avatar's death may still be on its way, with another killer. A stalled line delays it for longer.
 void Wounds::voteForDeath() {
-    if (!mustBeDead()) return;
+    constexpr float moment = 1, stall = 3;    // seconds
+    const Ref<Conduct> conduct = get<Conduct>();
+    const bool isLate = conduct && conduct->lateness() >= delays::usualPause;
+    if (gameTime() < overdueSince_ + (isLate ? stall : moment)) return;
+    overdueSince_ = gameTime();
     const Death death = hasTakenTooMuch() ? lastHit_ : Death{0, false, WeaponType::Gravity, 1};
     Die(death.killer, pointsForReport, death.headshot, death.weaponType, death.damage);
 }

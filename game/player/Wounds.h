@@ -81,6 +81,7 @@ private:
     int dealt_ = 0;                   // damage that it has dealt and no victim has confirmed yet
     int oldcell = -1;                 // health in percent when the properties were last published for it
     float nextTimeRegen = 0;
+    float overdueSince_ = 0;       // game time since which a copy must be dead, or of the last vote
     bool wasProtected_ = false;    // in the last frame
 };
 
