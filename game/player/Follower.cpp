@@ -193,12 +193,13 @@ bool Follower::beginsLife(const PlayerScript& avatar, Vector3 place, double now)
     const bool isNext = std::exchange(bornAt_, avatar.spawnTime) != avatar.spawnTime;
     // A player who has died while his line was lost comes back where he was, and stands in his base a moment later. No call tells
     // of it.
-    const bool isBack = now < toldAt_ + delays::usualPause + line_.at(now);
+    const double moment = delays::usualPause + line_.at(now);
+    const bool isBack = now < toldAt_ + moment || gameTime() < avatar.spawnTime + static_cast<float>(moment);
     if (!isNext && !isBack) return false;
-    if (!rules().traits().hasFixedSpawns && !rules().traits().isDeathmatch) return isNext;
+    const bool isAtBase = rules().traits().hasFixedSpawns || rules().traits().isDeathmatch;
     const std::vector<Vector3> births = allSpawnPlaces();
-    return (births.empty() && isNext) ||
-           std::ranges::any_of(births, [&](Vector3 each) { return glm::distance(each, place) < delays::copyError; });
+    if (isNext && (!isAtBase || births.empty())) return true;
+    return std::ranges::any_of(births, [&](Vector3 each) { return glm::distance(each, place) < delays::copyError; });
 }
 
 // The master moves living avatars to their bases when he begins a round. Their clients hear of it later than this one, so their

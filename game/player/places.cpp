@@ -2,8 +2,10 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/world/ActionAreaScript.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -25,7 +27,15 @@ bool isInCubes(Vector3 place) {
     return !ceiling || height - grounds.back().distance < ceiling->distance;
 }
 
-// Ladders, air shafts and water hold an avatar, and so does whatever lies below its feet, even if only their edge rests on it. A wall
+// The air of a lift holds an avatar still at its top.
+bool isLiftedBy(const ActionAreaScript& area, Vector3 feet) {
+    constexpr float around = 2;    // metres
+    const Vector3 a(area.x1, area.y1, area.z1), b(area.x2, area.y2, area.z2);
+    return area.areaType == ActionAreaScript::lift &&
+           glm::distance(feet, glm::clamp(feet, glm::min(a, b), glm::max(a, b))) < around;
+}
+
+// Ladders, lifts and water hold an avatar, and so does whatever lies below its feet, even if only their edge rests on it. A wall
 // beside the avatar is no ground. `highest`: metres above the ground that a jump reaches.
 bool isHeld(Object& avatar, Vector3 feet) {
     constexpr float highest = 1.2f, knees = 0.5f, aside = 0.45f, ofCars = 12;
@@ -41,6 +51,7 @@ bool isHeld(Object& avatar, Vector3 feet) {
         return std::ranges::any_of(physics::raycastAll(place + up * knees, -up, knees + highest), isGround);
     };
     if (isHeldAt(feet)) return true;
+    if (std::ranges::any_of(world().all<ActionAreaScript>(), [&](const auto& area) { return isLiftedBy(*area, feet); })) return true;
     for (int i = 0; i < 8; ++i) {
         if (isHeldAt(feet + rotationAbout(up, static_cast<float>(i) * 45) * forward * aside)) return true;
     }

@@ -27,6 +27,7 @@
 #include "game/weapons/WeaponWorld.h"
 #include "game/weapons/ballistics.h"
 #include "game/weapons/flights.h"
+#include "game/world/ActionAreaScript.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
 #include "tests/net/WithRealtime.h"
@@ -369,6 +370,10 @@ TEST_F(Hits, DontComeFromTheMiddleOfTheAir) {
     copy->correctPlayerPos = {0, 12, 0};
     EXPECT_TRUE(hitsAfterRecords(2)) << "in a jump";
     EXPECT_FALSE(hitsAfterRecords(20)) << "nobody stays there";
+    ActionAreaScript& lift = object("Lift").add<ActionAreaScript>();
+    lift.areaType = ActionAreaScript::lift;
+    lift.y1 = 1, lift.y2 = 11;
+    EXPECT_TRUE(hitsAfterRecords(20)) << "a lift holds it";
     copy->correctPlayerPos = {0, 0.5f, 0};
     EXPECT_TRUE(hitsAfterRecords(2));
 }
