@@ -158,9 +158,9 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     if (avatar.isSeated) rodeAt_ = now;
     step.isRidden =
         now - rodeAt_ < delays::usualPause + step.late;    // the first record after a ride may be older than its end
-    if (!way_.empty() && !isOpen && !step.isRidden && !avatar.runsHere()) {
+    if (!way_.empty() && !isOpen && !step.isRidden) {
         const Vector3 last = way_.last().place;
-        step.isBlocked = isThroughCubes(place, now);
+        step.isBlocked = !avatar.runsHere() && isThroughCubes(place, now);
         if (secondsFor(place - last, false) > Way::saved + step.late) step.walk = secondsOfWalk(last, place);
         hasLeftGround_ |= step.walk > 0;
     }
@@ -194,7 +194,8 @@ bool Follower::beginsLife(const PlayerScript& avatar, Vector3 place, double now)
     // A player who has died while his line was lost comes back where he was, and stands in his base a moment later. No call tells
     // of it.
     const double moment = delays::usualPause + line_.at(now);
-    const bool isBack = now < toldAt_ + moment || gameTime() < avatar.spawnTime + static_cast<float>(moment);
+    const bool isBack = !avatar.runsHere() &&
+                        (now < toldAt_ + moment || gameTime() < avatar.spawnTime + static_cast<float>(moment));
     if (!isNext && !isBack) return false;
     const bool isAtBase = rules().traits().hasFixedSpawns || rules().traits().isDeathmatch;
     const std::vector<Vector3> births = allSpawnPlaces();
