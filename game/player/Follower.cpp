@@ -194,8 +194,8 @@ bool Follower::beginsLife(const PlayerScript& avatar, Vector3 place, double now)
     // A player who has died while his line was lost comes back where he was, and stands in his base a moment later. No call tells
     // of it.
     const double moment = delays::usualPause + line_.at(now);
-    const bool isBack = !avatar.runsHere() &&
-                        (now < toldAt_ + moment || gameTime() < avatar.spawnTime + static_cast<float>(moment));
+    const bool isBack =
+        !avatar.runsHere() && (now < toldAt_ + moment || gameTime() < avatar.spawnTime + static_cast<float>(moment));
     if (!isNext && !isBack) return false;
     const bool isAtBase = rules().traits().hasFixedSpawns || rules().traits().isDeathmatch;
     const std::vector<Vector3> births = allSpawnPlaces();
@@ -234,11 +234,9 @@ bool Follower::isCarried(Vector3 place, double now) const {
     return std::ranges::any_of(world().all<MapTrigger>(), [&](const Ref<MapTrigger>& trigger) {
         return trigger->triggerType == TriggerType::teleport &&
                way_.distanceTo(trigger->transform().position(), last.time) < run &&
-               std::ranges::any_of(
-                   trigger->wires,
-                   [&](const Ref<WireScript>& wire) {
-                       return wire && glm::distance(Vector3(wire->targetCube), place) < delays::copyError;
-                   });
+               std::ranges::any_of(trigger->wires, [&](const Ref<WireScript>& wire) {
+                   return wire && glm::distance(Vector3(wire->targetCube), place) < delays::copyError;
+               });
     });
 }
 

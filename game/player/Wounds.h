@@ -52,7 +52,7 @@ private:
     void _SendHealth(int health, const CallInfo& info);
     void _GiveDamageRPC(int16_t damage, const CallInfo& info);
 
-    bool isNewborn() const;    // spawned so recently that the battle protects the avatar
+    bool isNewborn() const;               // spawned so recently that the battle protects the avatar
     bool isSparedBy(int killer) const;    // as in Attack
     bool isOnHead(float height) const;
     int16_t damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const;

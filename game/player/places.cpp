@@ -51,7 +51,8 @@ bool isHeld(Object& avatar, Vector3 feet) {
         return std::ranges::any_of(physics::raycastAll(place + up * knees, -up, knees + highest), isGround);
     };
     if (isHeldAt(feet)) return true;
-    if (std::ranges::any_of(world().all<ActionAreaScript>(), [&](const auto& area) { return isLiftedBy(*area, feet); })) return true;
+    if (std::ranges::any_of(world().all<ActionAreaScript>(), [&](const auto& area) { return isLiftedBy(*area, feet); }))
+        return true;
     for (int i = 0; i < 8; ++i) {
         if (isHeldAt(feet + rotationAbout(up, static_cast<float>(i) * 45) * forward * aside)) return true;
     }
