@@ -69,7 +69,6 @@ void SimpleTurelScript::_CreateShot(Vector3 rayOrigin, Vector3 rayDirection, con
     const bool isReal = glm::distance(rayOrigin, transform().position()) < around && glm::length(rayDirection) > 0.5f;
     if (!isReal || !localDriver() || (realtime().room() && !isMovedBy(info.sender))) return;
     lastShootTime = gameTime();
-    lastGunner_ = info.sender;
     const LayerMask targets = GameLayerMask::all | (localDriver()->isOwn() ? 0 : GameLayerMask::this_player);
     const auto seen = physics::raycast(rayOrigin, rayDirection, distance, targets);
     auto hit = make<DamageMessage>();
@@ -86,10 +85,10 @@ Hazard::Harm SimpleTurelScript::harm() const {
     return {WeaponType::Bot, damage, distance, shootDeltaTime / static_cast<float>(std::max<size_t>(turrelShoot.size(), 1))};
 }
 
-// Bullets can hit after the gunner has left his seat, so he still counts for a second.
+// Bullets can hit after the gunner has left his seat.
 bool SimpleTurelScript::isUsedBy(const Ref<NetworkPlayer>& player) const {
     constexpr float flight = 1;    // seconds
-    return player && player == lastGunner_ && gameTime() - lastShootTime < shootDeltaTime + flight;
+    return wasDrivenBy(player, flight);
 }
 
 // The muzzles share the time between two shots.

@@ -36,7 +36,6 @@ private:
     void _NS(Quaternion rotation, float heat, const CallInfo& info);
 
     float lastShootTime = -1000;
-    Ref<NetworkPlayer> lastGunner_;
     Quaternion newRotation = noRotation;
 };
 

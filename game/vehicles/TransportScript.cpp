@@ -107,6 +107,7 @@ void TransportScript::learn() {
 
 void TransportScript::_SendMeParams(const CallInfo& info) {
     if (!view().isMine() || !info.sender) return;
+    endOldRides();
     std::vector<int> drivers;
     for (const Ref<PlayerScript>& driver : driversGO) drivers.push_back(driver ? driver->onlineId : 0);
     view().call("_HereAreMyParams", info.sender, transportId, 0, static_cast<float>(health), drivers);
@@ -204,6 +205,16 @@ bool TransportScript::isMovedBy(const Ref<NetworkPlayer>& player) const {
     return player == (driversGO[0] ? driversGO[0]->view()->player() : view().player());
 }
 
+// A slow line brings a driver's last calls after he has left his seat.
+bool TransportScript::wasDrivenBy(const Ref<NetworkPlayer>& player, float longest) const {
+    if (!player) return false;
+    if (localDriver() && isMovedBy(player)) return true;
+    const auto known = droveUntil_.find(player->number());
+    const Ref<PlayerScript> avatar = PlayerScript::OfPlayer(player);
+    const double late = avatar ? avatar->lateness() : delays::longestSilence;
+    return known != droveUntil_.end() && gameTime() < known->second + longest + late;
+}
+
 void TransportScript::TransportNetSend() {
     if (isMovedHere() && realtime().room()) NetSender();
 }
@@ -239,6 +250,7 @@ void TransportScript::leave(int place) {
     const Ref<PlayerScript> avatar = std::exchange(driversGO[place], {});
     playEngine();
     if (!avatar) return;
+    if (const Ref<NetworkPlayer> player = avatar->player(); player && place == 0) droveUntil_[player->number()] = gameTime();
     // An avatar who gets out on a side that lies inside a rock would be stuck there.
     constexpr float chest = 1;    // metres
     const Vector3 middle = transform().position(), seat = avatar->transform().position();
@@ -247,18 +259,27 @@ void TransportScript::leave(int place) {
     avatar->object().send("ExitTransport", at(driverExitVector, place));
 }
 
-// Deaths and respawns arrive in the same order everywhere, so all clients free the same seats.
+// Deaths and respawns arrive in the same order everywhere, so all clients free the same seats. A player who comes back into the room
+// begins a new life for the others and asks for his seat in the same moment. So requests for seats look at once, too.
+void TransportScript::endOldRides() {
+    for (int place = 0; place < maxDrivers; ++place) {
+        if (driversGO[place] && driversGO[place]->get<Rider>()->isInOldLife()) leave(place);
+    }
+}
+
 void TransportScript::freeSeats() {
+    endOldRides();
     for (int place = 0; place < maxDrivers; ++place) {
         const Ref<PlayerScript> driver = driversGO[place];
         if (!driver) continue;
         if (driver->presence() == Presence::lost || isAboard(*driver)) aboardAt_[place] = gameTime();
         const bool isElsewhere = gameTime() > aboardAt_[place] + delays::longestStall;
-        if (isElsewhere) stray_ = driver->onlineId;
-        if (isElsewhere || driver->get<Rider>()->isInOldLife())
+        if (isElsewhere) {
+            stray_ = driver->onlineId;
             leave(place);
-        else if (driver->presence() == Presence::lost && view().isMine())
+        } else if (driver->presence() == Presence::lost && view().isMine()) {
             ExitDrive(driver->onlineId);    // the master decides, because clients notice a silent player at different times
+        }
     }
     if (!driversGO[0]) playEngine();    // a driver who left the room sends no call
 }
@@ -294,10 +315,11 @@ void TransportScript::TryToDrive(int playerId) {
 }
 
 void TransportScript::_TryToDrive(int playerId, const CallInfo& info) {
+    endOldRides();
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
     if (!view().isMine() || isDead || !avatar || avatar->dead || avatar->isSeated) return;
     if (realtime().room() && avatar->view()->player() != info.sender) return;
-    if (glm::distance(avatar->transform().position(), transform().position()) > reach) return;
+    if (avatar->distanceFrom(transform().position()) > reach) return;
     if (const int place = freePlace(); place >= 0)
         view().call("_GetInTransport", To::all, playerId, place);
     else
@@ -305,6 +327,7 @@ void TransportScript::_TryToDrive(int playerId, const CallInfo& info) {
 }
 
 void TransportScript::_GetInTransport(int playerId, int place, const CallInfo&) {
+    endOldRides();
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
     if (avatar && !avatar->isSeated && place >= 0 && place < maxDrivers && mayBoard(*avatar)) sit(avatar, place);
 }

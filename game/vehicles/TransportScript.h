@@ -4,6 +4,8 @@
 #include "engine/scene/Template.h"
 #include "game/rules/DamageMessage.h"
 
+#include <map>
+
 namespace tess {
 
 class AudioSource;
@@ -54,6 +56,8 @@ protected:
     NetworkView& view() const;
     bool isMovedHere() const;    // by this client
     bool isMovedBy(const Ref<NetworkPlayer>& player) const;
+    // He drives now, or has done so in the last seconds. The delay of his line is added to them.
+    bool wasDrivenBy(const Ref<NetworkPlayer>& player, float longest) const;
     Ref<PlayerScript> localDriver() const { return driverOf(0); }
 
 private:
@@ -63,6 +67,7 @@ private:
     bool isAboard(const PlayerScript& rider) const;
     void sit(const Ref<PlayerScript>& avatar, int place);
     void leave(int place);
+    void endOldRides();    // of avatars that have died or begun a new life
     void freeSeats();
     void learn();       // asks the master for the vehicle's state
     void comeBack();    // after a lost connection
@@ -87,12 +92,13 @@ private:
 
     List<Ref<PlayerScript>> driversGO;    // by seat
     Ref<AudioSource> engine_;
-    bool wasAway_ = false;       // this client was reconnecting
-    bool hasCarried_ = false;    // the own avatar, before the connection was lost
-    float askedAt_ = -100;       // game time of this client's last request for a seat
-    bool isLearning_ = false;    // the master's answer is still on its way
-    List<float> aboardAt_;       // by seat: game time when its rider was last known to be here
-    int stray_ = 0;              // network id of an avatar that has sat here, but was elsewhere
+    bool wasAway_ = false;               // this client was reconnecting
+    bool hasCarried_ = false;            // the own avatar, before the connection was lost
+    float askedAt_ = -100;               // game time of this client's last request for a seat
+    bool isLearning_ = false;            // the master's answer is still on its way
+    List<float> aboardAt_;               // by seat: game time when its rider was last known to be here
+    std::map<int, float> droveUntil_;    // by number of the member: game time when he left the driver's seat
+    int stray_ = 0;                      // network id of an avatar that has sat here, but was elsewhere
 };
 
 }

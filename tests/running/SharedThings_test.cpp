@@ -96,6 +96,20 @@ TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
     expectSamePlace();
 }
 
+TEST_F(SharedThingsLong, ADriverWhoLosesHerLineDrivesOn) {
+    Player &ann = meet("ann"), &bob = meet("bob");
+    const std::string driver = idOf(ann) + ' ';
+    useCar(ann);
+    expectSeats(driver);
+    ann.line->cut();
+    ann.awaitLoss();
+    ann.awaitReturn();
+    expectSeats(driver);
+    const Vector3 before = carOf(bob);
+    ann.hold("W", 0.6);
+    ASSERT_TRUE(soon([&] { return glm::distance(carOf(bob), before) > 1; }));
+}
+
 TEST_F(SharedThingsLong, AForceFieldGoesOutAlthoughItsPlayerHasGoneOn) {
     constexpr int ruins = 5;
     Player &ann = meet("ann", GameType::shooter, ruins), &bob = meet("bob", GameType::shooter, ruins);
