@@ -13,6 +13,7 @@ struct ProjectileKind {
     float radius = 0;                // metres, of the blast
     bool isStoppedByWalls = true;    // the blast
     bool doesDamage = true;          // false for flashes and gas
+    bool leavesCloud = false;        // of gas, which works after the burst
     float fastest = 40;              // metres a second, when it leaves the hand or the launcher
     double lasts = 15;               // seconds until it bursts by itself
 };

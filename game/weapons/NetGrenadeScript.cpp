@@ -42,6 +42,7 @@ void NetGrenadeScript::created() {
     constexpr float launched = 31;    // metres a second
     flight_.begin(*this, {.radius = explosionRadius,
                           .doesDamage = doesDamage(),
+                          .leavesCloud = !doesDamage() && !get<NetFlashScript>(),
                           .fastest = launchersOf(templateNameOf(*this)).empty() ? MagicGrenade::speed : launched,
                           .lasts = static_cast<double>(detonateTime)});
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
@@ -112,9 +113,23 @@ void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int
         source->id_killer = killer;
         source->team = static_cast<int16_t>(flight_.side().value_or(team));
         source->delay = grenade ? grenade->dosePause() : delay;
-        copy(explosion, position).sendDown("SetDamageParam", source);
+        if (const Ref<ArmedPawn> jumper = flight_.jumper())
+            jumper->startRoutine(showLater(explosion, position, source, jumper));
+        else
+            copy(explosion, position).sendDown("SetDamageParam", source);
     }
     object().setActive(false);
+}
+
+// The gas of an avatar that has jumped across the map waits until the avatar could have walked there.
+Routine NetGrenadeScript::showLater(Asset<Template> gas, Vector3 place, Asset<DamageMessage> source, Ref<ArmedPawn> jumper) {
+    constexpr float pause = 0.1f;    // seconds
+    const float latest = gameTime() + static_cast<float>(delays::longestStall);
+    while (jumper->hasJumped()) {
+        if (jumper->dead || gameTime() > latest) co_return;
+        co_await seconds(pause);
+    }
+    copy(gas, place).sendDown("SetDamageParam", source);
 }
 
 // A pawn sees the flash through free air, or past an obstacle right in front of the flash.

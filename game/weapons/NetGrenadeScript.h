@@ -41,6 +41,7 @@ private:
     bool mayVanish() const;
     void _destroyGO(const CallInfo& call);
     void _Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& call);
+    static Routine showLater(Asset<Template> gas, Vector3 place, Asset<DamageMessage> source, Ref<ArmedPawn> jumper);
 
     Asset<DamageMessage> dm = make<DamageMessage>();
     bool detonated = false;

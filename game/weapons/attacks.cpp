@@ -37,13 +37,13 @@ Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach) {
 }
 
 // A player's bot may stand beside him and hold another weapon.
-Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile) {
+Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile, bool mayHaveJumped) {
     constexpr float arm = 2;    // metres
     for (const Ref<ArmedPawn>& avatar : world().all<ArmedPawn>()) {
         const Ref<NetworkView> view = avatar->view();
         const bool isNear = view && view->player() == thing.player() &&
                             avatar->distanceFrom(thing.transform().position()) < arm + delays::copyError;
-        if (isNear && !avatar->hasJumped() && avatar->takeLaunch(projectile)) return avatar;
+        if (isNear && (mayHaveJumped || !avatar->hasJumped()) && avatar->takeLaunch(projectile)) return avatar;
     }
     return {};
 }

@@ -33,8 +33,8 @@ Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
 Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach);
 
 // The avatar or bot of the owner that has thrown or put down this new object, or none. Other clients ask once, when the object
-// begins.
-Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile);
+// begins. An avatar that has jumped across the map brings nothing, unless `mayHaveJumped`.
+Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile, bool mayHaveJumped = false);
 
 // True if the avatar of the member who owns the thing is dead.
 bool isOwnerDead(const NetworkView& thing);

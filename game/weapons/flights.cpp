@@ -62,7 +62,7 @@ void FollowedFlight::begin(const Component& projectile, const ProjectileKind& ki
     const NetworkView& view = *projectile.get<NetworkView>();
     const std::string name = templateNameOf(projectile);
     if (!view.isMine() && !view.wasHereFirst()) {
-        thrower_ = bringerOf(view, name);
+        thrower_ = bringerOf(view, name, kind.leavesCloud);
         if (!thrower_) return projectile.object().setActive(false);    // or a member could fill others' view with missiles
         side_ = thrower_->team;
     }
@@ -70,7 +70,9 @@ void FollowedFlight::begin(const Component& projectile, const ProjectileKind& ki
     static_cast<ProjectileKind&>(flight) = kind;
     flight.member = numberOf(view);
     flight.projectile = name;
-    flight_ = flights().begin(std::move(flight));
+    if (thrower_ && thrower_->hasJumped()) jumper_ = thrower_;
+    // No hit can refer to the gas grenade of an avatar that has jumped.
+    flight_ = jumper_ ? std::make_shared<Flight>(std::move(flight)) : flights().begin(std::move(flight));
     follow(projectile);
 }
 

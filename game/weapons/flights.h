@@ -24,6 +24,7 @@ public:
     void follow(const Component& projectile);                  // in each frame
     bool burst(const Component& projectile, Vector3 place);    // false if that can't be
     std::optional<int> side() const { return side_; }    // of its thrower when he let it fly, as this client has seen it
+    const Ref<ArmedPawn>& jumper() const { return jumper_; }
 
 private:
     Way::Step stepTo(Vector3 place) const;
@@ -31,6 +32,7 @@ private:
     std::shared_ptr<Flight> flight_;
     std::optional<int> side_;
     Ref<ArmedPawn> thrower_;    // none for a projectile that was in the air before this client came
+    Ref<ArmedPawn> jumper_;     // the same, if he had jumped across the map right before the throw; else none
 };
 
 // Follows a rocket of its own on each client. None if its shooter can't have fired one more.

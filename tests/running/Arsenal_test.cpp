@@ -115,9 +115,9 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.game.say("set Inventory:InventoryScript.fastInventar[9].Num 1");
     ann.game.say("set Profile:GameParamsScript.inventarSpecItems[1] 1");
     ann.rise();
-    auto use = [&](int item) {
+    auto use = [&](int item, bool isTrusted = true) {
         const auto slot = std::ranges::find(items, item) - items + 3;
-        awaitTrust(ann);
+        if (isTrusted) awaitTrust(ann);
         ann.game.say("wait 2.1");    // all items rest for a while
         ann.game.say("call " + ann.own + " ChoseFastInventar " + std::to_string(slot));
     };
@@ -179,12 +179,12 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.game.say("call Dev_Turret(copy) Remove");
     isGone("Dev_Turret(copy)");
 
-    // Gas hurts dose by dose, and ends.
+    // Gas hurts dose by dose, and ends. Others see it as soon as its thrower could have walked there.
     bob.rise();
-    ann.stand("26,8.1,32", 90, -40);
-    use(3);
-    ann.game.say("until Cloud(copy):object.active true 10");
-    const std::string cloud = ann.placeOf("Cloud(copy)");
+    ann.stand("67,7.6,46", 0, -85);
+    use(3, false);
+    bob.game.say("until Cloud(copy):object.active true 20");
+    const std::string cloud = bob.placeOf("Cloud(copy)");
     const int doses = lossOf(bob, [&] { bob.jump(cloud); }, 8) / 14;
     EXPECT_GE(doses, 4);
     EXPECT_LE(doses, 9);
