@@ -5,6 +5,8 @@
 #include "engine/net/ViewStream.h"
 #include "engine/scene/World.h"
 
+#include <algorithm>
+
 namespace tess {
 
 namespace {
@@ -55,6 +57,12 @@ Ref<NetworkView> NetworkObjects::find(int id) const {
         if (view->id == id) return view;
     }
     return {};
+}
+
+bool NetworkObjects::isOfScene(int id) const {
+    if (id >= wire::idsPerSlot) return false;
+    const std::vector<Ref<NetworkView>> views = world().all<NetworkView>(true);
+    return std::ranges::any_of(views, [&](const Ref<NetworkView>& view) { return view->id == id && !view->realtime_; });
 }
 
 int NetworkObjects::ownerOf(int id) const {
@@ -138,6 +146,7 @@ void NetworkObjects::hold() { heldUntil_ = realtime_.milliseconds(); }
 // just entered the room, or loaded its map. Those that were in the room first arrive right behind the answer to its entry.
 void NetworkObjects::on(const wire::Create& told) {
     constexpr int longestDelay = 10'000, longestEntry = 3'000;    // milliseconds
+    if (isOfScene(told.view)) return complain("object " + std::to_string(told.view) + " of the scene can't be replaced");
     wire::Create creation = told;
     // This client may have created an object of the room just after it lost the master role. The new master's object replaces it.
     if (const auto known = known_.find(told.view); known != known_.end() && known->second.view) {
@@ -216,7 +225,7 @@ void NetworkObjects::destroy(Object& object) {
 
 void NetworkObjects::on(const wire::Destroy& event) {
     auto known = known_.find(event.view);
-    if (known == known_.end()) return;
+    if (known == known_.end() || isOfScene(event.view)) return;
     if (known->second.view) tess::destroy(known->second.view->owner());
     known_.erase(known);
 }

@@ -52,6 +52,7 @@ private:
         Ref<NetworkView> view;
         Allowance orders{0.3, 10};    // calls of the master to an object that he doesn't own
     };
+    bool isOfScene(int id) const;    // an object of a scene file here has this number, so nobody may create or remove it
     int freeId(int slot);
     Asset<Template> findTemplate(const std::string& name);
     bool mayHave(int owner, const Template& source) const;

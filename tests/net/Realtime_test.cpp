@@ -460,6 +460,22 @@ TEST_F(RealtimeTest, ObjectsOfTheSceneBelongToTheRoom) {
     EXPECT_FALSE(door->object().markedForRemoval());
 }
 
+// A changed master took the number of a vehicle for an object of his own, and nobody could drive the vehicle any more.
+TEST_F(RealtimeTest, TheMasterCantReplaceAnObjectOfTheScene) {
+    TestPlayer& eve = enter("eve");
+    TestPlayer& ann = connect("ann");    // the client that the scene is seen with
+    ann.realtime.joinRoom("room");
+    settle();
+    Ref<NetworkView> car = copy(puppets("puppet"), Vector3()).get<NetworkView>();
+    const Ref<Object> taker = eve.realtime.createRoomObject("puppet car", {});
+    car->id = taker->get<NetworkView>()->id;
+    settle();
+    EXPECT_EQ(ann.objects(), "") << "the car is still the only one";
+    eve.realtime.destroy(*taker);
+    settle();
+    EXPECT_FALSE(car->object().markedForRemoval());
+}
+
 // Twelve players do at random what play does, on links that are late and break, and come and go meanwhile.
 TEST_F(RealtimeTest, AllHaveTheSameRoomWhateverHappened) {
     for (unsigned seed = 1; seed <= 4; ++seed) {
