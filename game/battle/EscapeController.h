@@ -25,6 +25,7 @@ public:
     SpawnPlace placeFor(int team) const override;
     bool returnsByItself() const override;
     bool waitsForMaster() const override;
+    bool masterIsQuick() const override { return true; }
     std::string ownResult() const override;
     int leadingSide() const override { return published_.winner(); }
 

@@ -51,6 +51,7 @@ public:
         return state() == spawnAndMutate && published_.secondsLeft() < PublishedState::lateness;
     }
     bool mayMoveOn() const override { return state() == nextMap; }
+    bool mayClose() const override { return state() == nextMap; }
     bool takesBots() const override { return state() == delayBefore || state() == spawnAndMutate; }
     float healthFactor(int team) const override;
     const WeaponParamsObj* bossWeapon() const override {
@@ -61,6 +62,7 @@ public:
     void cameBack(PlayerScript& avatar) override;
     void PlayerSpawned(PlayerScript& avatar) override;
     bool waitsForMaster() const override;
+    bool masterIsQuick() const override { return true; }
     void becameMaster() override;
     void settleMissedRound() override;
 

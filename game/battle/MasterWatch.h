@@ -1,13 +1,14 @@
 #pragma once
 
+#include "engine/base/Value.h"
 #include "engine/net/RealtimeListener.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
 
-// Notices a master who holds up the battle, as a changed game could do, and tells the relay that this client waits for him. A
-// master who keeps most members waiting loses his role. One of two members is no majority, so this client leaves a battle of two that
-// doesn't begin.
+// Notices a master who holds up the battle or keeps newcomers out, as a changed game could do, and tells the relay that this client
+// waits for him. A master who keeps most members waiting loses his role. One of two members is no majority, so this client leaves a
+// battle of two that stands still.
 class MasterWatch : public Component, public RealtimeListener {
     COMPONENT(MasterWatch, Component)
 
@@ -22,10 +23,16 @@ protected:
 
 private:
     static bool isMapReplaced();
-    bool neverBegins() const;
+    bool isClosedEarly() const;
+    bool standsStill() const;
     void MonsterOutlivesHits() { hitsIgnoredAt_ = realTime(); }
-    float enteredAt_ = 0, stuckSince_ = 0, hitsIgnoredAt_ = -10;    // on the clock of realTime()
+    void VehicleIsWrecked() { wreckedAt_ = realTime(); }
+    // On the clock of realTime()
+    float enteredAt_ = 0, stuckSince_ = 0, wrongedSince_ = 0;
+    float hitsIgnoredAt_ = -10, wreckedAt_ = -10;
     bool tellsWaiting_ = false;
+    int places_ = 0;    // in the room, as this client found it
+    Table entry_;       // the properties by which others choose this room
 };
 
 }

@@ -13,6 +13,7 @@ public:
     void configure(const List<int>& mission) override { numbers_ = mission; }
     void BeginGame() override;
     bool takesMonster(const std::string& kind) const override;
+    bool mayClose() const override { return true; }    // when he has reached his own goal
 
 protected:
     void update() override;

@@ -24,6 +24,8 @@ public:
     void stream(ViewStream& stream, const CallInfo& info) override;
     bool returnsByItself() const override;
     bool waitsForMaster() const override;
+    bool masterIsQuick() const override { return state() != wave; }
+    bool mayClose() const override { return survivalWaveNum > 1; }
     void becameMaster() override;
     bool bringsSupplies() const override { return state() != wave; }
     bool takesMonster(const std::string& kind) const override;

@@ -144,13 +144,14 @@ bool Conduct::canBe(const Attack& attack, const CallInfo& info) {
 }
 
 bool Conduct::canBe(const NetworkView& thing, const Attack& attack, const CallInfo& info) {
-    const Ref<PlayerScript> killer = PlayerScript::FromId(attack.killer);
+    const Ref<PlayerScript> named = PlayerScript::FromId(attack.killer);
+    const Ref<PlayerScript> killer = named ? named : PlayerScript::OfPlayer(info.sender);
     const Ref<Conduct> conduct = killer ? killer->get<Conduct>() : nullptr;
     if (!conduct || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
     if (attack.weaponType == WeaponType::Kick) return conduct->canKick(thing.transform().position());
     const Victim victim = victimOf(thing, conduct->lateness());
     const std::string objection =
-        attack.weaponType >= 0
+        attack.weaponType >= 0 && named
             ? conduct->asShooter().objectionTo(attack, victim)
             : objectionToHazard(attack, victim, info.sender, conduct->lateness(), conduct->harmsOfThings_[thing.id]);
     if (!objection.empty() && thing.isMine()) conduct->complain(attack, victim, objection);

@@ -17,6 +17,7 @@ public:
     // Rounds and maps
     virtual bool mayRestart() { return false; }         // he may begin another round
     virtual bool mayMoveOn() const { return false; }    // he may lead all members to another map
+    virtual bool mayClose() const { return false; }     // he may keep newcomers out
 
     // Players
     virtual bool masterBeginsLives() const { return false; }    // of all players, at the beginning of a round

@@ -73,6 +73,7 @@ public:
     // News of the room. The table of players is already up to date.
     virtual void roomChanged(const Table& /*changes*/) {}
     virtual bool waitsForMaster() const { return false; }    // the master owes the battle its next step
+    virtual bool masterIsQuick() const { return false; }     // an honest one never owes it for a minute
     virtual void becameMaster() {}                           // continues from the state that the last master has published
     virtual void playerJoined(NetworkPlayer&) {}
     virtual void playerLeft(NetworkPlayer&) {}

@@ -40,7 +40,8 @@ constexpr float reach = 8;    // metres: the farthest avatar that gets a seat; o
 bool isRunBy(int killer, const Ref<NetworkPlayer>& sender) {
     if (!realtime().room()) return true;
     const Ref<NetworkView> source = realtime().view(idOfKiller(killer));
-    return sender && source && source->get<Pawn>() && source->player() == sender;
+    const Ref<Pawn> pawn = source ? source->get<Pawn>() : nullptr;
+    return sender && pawn && source->player() == sender && (killer > 0) == bool(pawn.as<ArmedPawn>());
 }
 
 template<class T>
@@ -116,20 +117,19 @@ void TransportScript::_SendMeParams(const CallInfo& info) {
 }
 
 void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const std::vector<int>& drivers, const CallInfo&) {
-    if (view().isMine()) return;
+    if (view().isMine() || !isLearning_) return;
     if (!(nowHealth >= 0 && nowHealth <= static_cast<float>(maxHealth))) throw std::invalid_argument("an impossible health");
     transportId = place;
     health = static_cast<int>(nowHealth);
+    isLearning_ = false;
     const int seats = static_cast<int>(std::min(drivers.size(), driversGO.size()));
     auto driver = [&](int seat) { return PlayerScript::FromId(drivers[static_cast<size_t>(seat)]); };
     for (int seat = 0; seat < seats; ++seat) {
         if (driversGO[seat] && driversGO[seat] != driver(seat)) leave(seat);
     }
     // A client that has just come doesn't know where the others are.
-    const bool isAnswer = std::exchange(isLearning_, false);
     for (int seat = 0; seat < seats; ++seat) {
-        if (const Ref<PlayerScript> who = driver(seat); who && ((isAnswer && !who->isOwn()) || mayBoard(*who)))
-            sit(who, seat);
+        if (const Ref<PlayerScript> who = driver(seat); who && (!who->isOwn() || mayBoard(*who))) sit(who, seat);
     }
 }
 
@@ -152,6 +152,8 @@ void TransportScript::update() {
         if (isDead) return realtime().destroy(object());
         Die(0);
     }
+    if (wreckedBy_ && wreckedBy_ != view().player()) wreckedBy_ = {};
+    if (wreckedBy_ && Tess::BCS) Tess::BCS->object().send("VehicleIsWrecked");
     const bool isAway = Tess::BCS && Tess::BCS->isReconnecting;
     if (std::exchange(wasAway_, isAway) && !isAway) comeBack();
     freeSeats();
@@ -402,10 +404,10 @@ void TransportScript::ApplyFlash(Vector3 position) {
     }
 }
 
-// Every client subtracts the damage, so the next master knows the vehicle's health.
+// Every client judges the hits and subtracts the damage, so the next master knows the vehicle's health.
 void TransportScript::_ApplyDamage(int16_t damage, int killer, int, int16_t weaponType, const CallInfo& info) {
     if (isDead || damage <= 0 || !isRunBy(killer, info.sender)) return;
-    if (view().isMine() && !Conduct::canBe(view(), {damage, killer, weaponType}, info)) return;
+    if (!Conduct::canBe(view(), {damage, killer, weaponType}, info)) return;
     health = std::max(0, health - std::min<int>(damage, ballistics::strongestBlast));
     if (health < 1 && view().isMine()) Die(killer);
 }
@@ -415,7 +417,18 @@ void TransportScript::Die(int killer) {
     view().call("_Die", To::all, killer, pointsForKillMe);
 }
 
+// Clients may judge a few hits differently. A vehicle falls out of the world, too.
+bool TransportScript::canDie() const {
+    constexpr float fallen = 50;    // metres above the bottom of the world
+    return view().isMine() || isLearning_ || 4 * health <= 3 * maxHealth ||
+           transform().position().y < bottomOfTheWorld + fallen;
+}
+
 void TransportScript::_Die(int killer, int points, const CallInfo&) {
+    if (!canDie()) {
+        wreckedBy_ = view().player();
+        return;
+    }
     if (std::exchange(isDead, true)) return;
     ExitAll();
     becomeWreck();

@@ -75,6 +75,7 @@ private:
     void listen();    // to the keys of a local player who sits here
     void playEngine();
     void Die(int killer);
+    bool canDie() const;
     void becomeWreck();
     void TransportNetSend();
     void SendNoPlaceToDrive(int playerId);
@@ -98,6 +99,7 @@ private:
     bool isLearning_ = false;            // the master's answer is still on its way
     List<float> aboardAt_;               // by seat: game time when its rider was last known to be here
     std::map<int, float> droveUntil_;    // by number of the member: game time when he left the driver's seat
+    Ref<NetworkPlayer> wreckedBy_;       // a master who has ended it without a reason
     int stray_ = 0;                      // network id of an avatar that has sat here, but was elsewhere
 };
 

@@ -86,6 +86,19 @@ TEST_F(MasterWatchTest, AMasterWhoIgnoresHitsOnMonstersLosesHisRole) {
     EXPECT_EQ(ann.take(), "master cid; ");
 }
 
+TEST_F(MasterWatchTest, AMasterWhoShutsNewcomersOutLosesHisRoleAndTheNextOneLetsThemIn) {
+    watch->patience = 0;
+    ann.realtime.room()->setVisible(false);
+    ann.realtime.room()->set({{"pw", "*"}});
+    pass();
+    EXPECT_EQ(ann.take(), "room[pw: *]; master cid; ");
+    cid.realtime.leaveRoom();
+    ann.realtime.leaveRoom();
+    pass();
+    EXPECT_TRUE(realtime.room()->isVisible());
+    EXPECT_FALSE(realtime.room()->properties.contains("pw"));
+}
+
 TEST_F(MasterWatchTest, OneOfTwoMembersLeavesABattleThatNeverBegins) {
     rules->isHeldUp = true;
     watch->patience = 0;

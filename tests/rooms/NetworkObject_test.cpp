@@ -388,13 +388,31 @@ TEST_F(NetworkObjectTest, NobodySitsInAVehicleFromAfar) {
     PlayerScript& avatar = *PlayerScript::FromId(driver);
     avatar.setEnabled(false);
     auto sitsWhenTold = [&] {
-        bob.realtime.view(car.get<NetworkView>()->id)
-            ->call("_HereAreMyParams", To::others, 0, 0, 0.f, std::vector<int>{driver});
+        bob.realtime.view(car.get<NetworkView>()->id)->call("_GetInTransport", To::others, driver, 0);
         settle();
         return car.driverOf(0) == avatar;
     };
     EXPECT_FALSE(sitsWhenTold());
     avatar.transform().setPosition({0, 0, 3});
     EXPECT_TRUE(sitsWhenTold());
+    part();
+}
+
+TEST_F(NetworkObjectTest, NoVehicleIsWreckedByAWordAlone) {
+    meet(bob.realtime, realtime);
+    realtime.templates = [](const std::string& name) {
+        return name == "Car" ? networked<TransportScript>(name) : networked<PlayerScript>(name);
+    };
+    const Ref<NetworkView> hisCar = bob.realtime.create("Car", zero)->get<NetworkView>();
+    const int avatar = bob.realtime.create("Player", {0, 0, 40})->get<NetworkView>()->id;
+    settle();
+    TransportScript& car = *realtime.view(hisCar->id)->get<TransportScript>();
+    const int whole = car.health;
+    hisCar->call("_ApplyDamage", To::others, int16_t(200), -avatar, 0, int16_t(-1));
+    settle();
+    EXPECT_EQ(car.health, whole) << "an avatar is no device";
+    hisCar->call("_Die", To::others, 0, 0);
+    settle();
+    EXPECT_FALSE(car.isDead);
     part();
 }
