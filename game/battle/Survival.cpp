@@ -55,6 +55,7 @@ void Survival::UpdateState(const Table& room) {
     hasMissedKills_ = state_.isBack() || (hasMissedKills_ && !(isNew && state() == wave));
     if (!isNew) return;
     movedOnAt_ = gameTime();
+    if (state() == prewave) countSuppliesAnew();
     if (state() == wave) survivalKilledMonsters = 0;
     if (state() == endwave) {
         Tess::BCS->bonusCounters.add(BonusVariableType::survivalWave);
@@ -63,6 +64,13 @@ void Survival::UpdateState(const Table& room) {
                    Localize::T(isClear ? "The wave is beaten" : "The wave is beaten, but some monsters are left"), respite);
     }
     if (state() == end) finish(survivalWaveNum > maxWave, hasPlayed && state_.isBack());
+}
+
+// Only the owner's client hears that the master fills up its avatar's supplies. The others know when he does that.
+void Survival::countSuppliesAnew() {
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (row.ps && !row.ps->isPlayedHere()) row.ps->renewItems();
+    }
 }
 
 // Every client sees which monsters and players die, and all clients share the clock.

@@ -38,6 +38,7 @@ private:
     void MonsterDead();
     PublishedState::Rule ruleOf(int next, float seconds, int number) const;
     static bool hasStanding();
+    static void countSuppliesAnew();
     void run();
     void beginPause(float seconds);
     void beginWave();

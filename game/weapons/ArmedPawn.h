@@ -119,6 +119,7 @@ public:
     void GetNewBullets(int amount);                  // for each weapon; 0: the weapon's own pickup amount
     bool needsBullets() const;                       // false when all reserves are full
     bool hasLimitedAmmo() const;                     // false: each reload fills the clip
+    void renewItems();                               // all of its items can be used again
     void RestoreBullets(const std::string& code);    // two digits in the server's code for each kind of ammunition
     int touchedWeapon() const;                       // the weapon that it stands on and may take; −1: none
     bool hasLoadedGun() const;
@@ -128,7 +129,6 @@ protected:
     void triggerLeft(Collider& other) override;
 
     void fillQuickInventory();
-    void renewItems();    // all of its items can be used again
     void renewSupplies(bool isNewLife);
     void fire();
     void updateAim();

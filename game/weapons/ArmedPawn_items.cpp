@@ -122,9 +122,9 @@ void ArmedPawn::_UseItemMagic(int item, const CallInfo&) {
     if (throwingHand && CamerasOBJECT && !hand_) startRoutine(showThrow(what));
 }
 
-// Bots have only cards. Where all fight together, each wave brings new supplies, and only the owner's client hears of them.
+// Bots have only cards.
 bool ArmedPawn::takeThing(const std::string& thing, bool hasTurned) {
-    if (!Tess::IS || !Tess::ASS3 || rules().traits().mode == GameMode::cooperative) return true;
+    if (!Tess::IS || !Tess::ASS3) return true;
     if (thing == "WeaponDrop") return true;    // a weapon that the avatar lets fall needs no item
     const auto brings = [&](const ItemDescObj& item) {
         return (hasTurned || mayUse(item)) && creates(itemTemplate(item.id), thing);
