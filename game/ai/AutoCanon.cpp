@@ -84,7 +84,9 @@ Hazard::Harm AutoCanon::harm() const {
         return other->device_->playerId == device_->playerId && age > flight && age < view()->age();
     });
     if (isReplaced) return {};
-    return {WeaponType::Bot, static_cast<float>(damage), minShotDist, shootDelay};
+    // Bullets that miss their target fly on until they do no more damage.
+    const float farthest = std::max(minShotDist, fatalDistance + 2 * static_cast<float>(damage));
+    return {WeaponType::Bot, static_cast<float>(damage), farthest, shootDelay};
 }
 
 void AutoCanon::stream(ViewStream& stream, const CallInfo&) {

@@ -19,6 +19,7 @@ void Rider::created() { avatar_ = get<PlayerScript>(); }
 
 void Rider::sitDown() {
     satDownAt_ = gameTime();
+    bornAt_ = avatar_->spawnTime;
     avatar_->isSeated = true;
     avatar_->moveDir = Vector3(0);
     if (Ref<CharacterController> feet = get<CharacterController>()) feet->setDetectsCollisions(false);
@@ -30,7 +31,8 @@ void Rider::sitDown() {
     if (Ref<SmoothFollow> eyes = avatar_->cameraComp->get<SmoothFollow>()) eyes->setEnabled(false);
 }
 
-bool Rider::isInOldLife() const { return avatar_->dead || avatar_->spawnTime > satDownAt_; }
+// A stalled line brings the seat and the next life in one frame. An avatar that hasn't started yet has no time of birth.
+bool Rider::isInOldLife() const { return avatar_->dead || avatar_->spawnTime > (bornAt_ > 0 ? bornAt_ : satDownAt_); }
 
 bool Rider::hasJustMoved() const { return std::max(satDownAt_, stoodUpAt_) >= gameTime(); }
 

@@ -24,6 +24,7 @@ private:
 
     Ref<PlayerScript> avatar_;
     float satDownAt_ = 0, stoodUpAt_ = -1;
+    float bornAt_ = 0;    // when the life began in which it sat down
 };
 
 }
