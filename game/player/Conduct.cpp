@@ -35,7 +35,9 @@ bool wasNear(const PlayerScript& avatar, Vector3 place, float reach) {
 }
 
 void Conduct::describe(Describe<Conduct>& conduct) {
-    conduct.method("hasJumped", &Conduct::hasJumped).remote("_HoldsWeapon", &Conduct::_HoldsWeapon);
+    conduct.field("refusals", &Conduct::refusals_)
+        .method("hasJumped", &Conduct::hasJumped)
+        .remote("_HoldsWeapon", &Conduct::_HoldsWeapon);
 }
 
 void Conduct::created() {
@@ -180,11 +182,12 @@ bool Conduct::mayFreeze(const Pawn& pawn, float seconds, const CallInfo& info) {
 
 // The tables let a test play the refusal again: Way::read() takes them as they are.
 void Conduct::complain(const Attack& attack, const Victim& victim, const std::string& objection) {
-    ++refused_;
+    ++refusals_;
     const double now = steadyTime();
     if (!lines_.take(1, now)) return;
-    std::string line = formatText("{0} hits are refused, on {1} by {2} with {3}: {4}", std::exchange(refused_, 0), victim.id,
-                                  attack.killer, static_cast<int>(attack.weaponType), objection);
+    std::string line =
+        formatText("{0} hits are refused, on {1} by {2} with {3}: {4}", refusals_ - std::exchange(toldRefusals_, refusals_),
+                   victim.id, attack.killer, static_cast<int>(attack.weaponType), objection);
     if (tables_.take(1, now)) line += "\n  shooter: " + trail_.way().table(now) + "\n  victim: " + victim.way.table(now);
     logWarning(line);
 }

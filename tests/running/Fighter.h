@@ -21,10 +21,11 @@ inline const std::string battle = "get Battle:BattleControllerScript.";
 class Player {
 public:
     // Signs in as a guest. The player's line to the server can be cut, silenced and delayed.
-    Player(const ServerProcess& server, const std::string& name, double delay = 0)
+    Player(const ServerProcess& server, const std::string& name, double delay = 0, const std::string& program = "tessora")
         : line(std::make_unique<Proxy>(server.port())),
-          owned_(std::make_unique<RunningGame>("Entry", std::vector<std::string>{"--server", line->address(), "--settings",
-                                                                                 (server.folder / name).string()})),
+          owned_(std::make_unique<RunningGame>(
+              "Entry", std::vector<std::string>{"--server", line->address(), "--settings", (server.folder / name).string()},
+              program)),
           game(*owned_) {
         line->setDelay(delay);
         signIn();

@@ -29,12 +29,12 @@ void passTutorial(const std::filesystem::path& folder) {
 
 }
 
-RunningGame::RunningGame(const std::string& scene, std::vector<std::string> options) {
+RunningGame::RunningGame(const std::string& scene, std::vector<std::string> options, const std::string& name) {
     static int count = 0;
     settings_ = (std::filesystem::temp_directory_path() /
                  ("tessora-test-" + std::to_string(getpid()) + "-" + std::to_string(++count)))
                     .string();
-    std::string program = std::string(TESSORA_BINARIES) + "/tessora";
+    std::string program = std::string(TESSORA_BINARIES) + "/" + name;
     std::vector<std::string> words{program,      "--offscreen", "--drive", "--size", "640x360",
                                    "--settings", settings_,     "--scene", scene};
     words.insert(words.end(), options.begin(), options.end());

@@ -14,7 +14,8 @@ namespace tess {
 // test gives it a folder with a settings file.
 class RunningGame : public DrivenGame {
 public:
-    explicit RunningGame(const std::string& scene, std::vector<std::string> options = {});
+    explicit RunningGame(const std::string& scene, std::vector<std::string> options = {},
+                         const std::string& program = "tessora");
     ~RunningGame() override;
     RunningGame(const RunningGame&) = delete;
 
