@@ -15,6 +15,7 @@
 #include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/places.h"
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
@@ -147,7 +148,10 @@ void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int1
     const Ref<Conduct> conduct = get<Conduct>();
     const bool canBe = !conduct || conduct->canBe(attack, info);
     if (!canBe && avatar.isPlayedHere()) return;
-    if (killer) (killer->runsHere() ? killer->wounds->dealt_ : killer->GiveDamage) += std::max<int>(damage, 0);
+    if (killer && killer->runsHere())
+        killer->wounds->dealt_ += std::max<int>(damage, 0);
+    else if (killer && canBe)
+        killer->GiveDamage += std::clamp<int>(damage, 0, mostDamageOf(attack, killer));
     if (killer && avatar.isPlayedHere()) killer->wounds->GiveDamagem(damage);
     // A dead killer can only hurt through gas or poison that he left behind. The victim's own client alone may report that.
     if (killer && killer->dead && info.sender != avatar.view()->player()) return;
@@ -268,7 +272,7 @@ bool Wounds::passesVote(const CallInfo& info) {
     TakenDamageList.insert(info.sender->number());
     const size_t others = realtime().players().size() - 1;
     if (TakenDamageList.size() * 2 <= others) return false;
-    if (others < 2 && !mustBeDead()) return false;
+    if (others < 2 ? !mustBeDead() : !mayBeDead()) return false;
     logInfo("Players voted to die");
     return true;
 }
@@ -280,6 +284,16 @@ bool Wounds::mustBeDead() const {
 }
 
 bool Wounds::hasTakenTooMuch() const { return evidence_.damage() > mostSurvivable(*avatar_); }
+
+// Several accounts of one person could outvote the others. So a client believes the vote only if it has seen half of the
+// evidence, or if its own avatar is stuck where nobody can stay. A client that has just come hasn't seen all hits.
+bool Wounds::mayBeDead() const {
+    constexpr double longerThanFalls = 5;    // seconds
+    const Vector3 place = transform().position();
+    const Ref<Conduct> conduct = avatar_->runsHere() ? get<Conduct>() : nullptr;
+    const bool isStuck = conduct && conduct->hasStayed(place, 1, longerThanFalls) && !canStay(avatar_->object(), place);
+    return mustBeDead() || isStuck || !hasSeenLife_ || 2 * evidence_.damage() > mostSurvivable(*avatar_);
+}
 
 // An honest avatar's death may still be on its way, with another killer. A stalled line delays it for longer.
 void Wounds::voteForDeath() {

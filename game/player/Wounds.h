@@ -62,6 +62,7 @@ private:
     void regenerate();
     bool passesVote(const CallInfo& info);
     bool mustBeDead() const;
+    bool mayBeDead() const;
     bool hasTakenTooMuch() const;
     void voteForDeath();
     Ref<PlayerScript> takeKiller(int id);

@@ -203,6 +203,32 @@ TEST_F(Hits, NobodyVotesForADeathThatIsStillToBeTold) {
     }
 }
 
+TEST_F(Hits, TwoAccountsOfOnePersonVoteNobodyDead) {
+    TestPlayer eve("eve", 3);
+    eve.realtime.templates = plain;
+    eve.realtime.connector = [this](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
+    const auto hear = [&] {
+        for (int i = 0; i < 4; ++i) eve.realtime.dispatch(), settle();
+    };
+    eve.realtime.connect("1");
+    hear();
+    eve.realtime.joinOrCreateRoom("room", {});
+    hear();
+    ASSERT_EQ(realtime.players().size(), 3);
+    const auto vote = [&] {
+        for (TestPlayer* voter : {&bob, &eve})
+            voter->realtime.view(ann->onlineId)
+                ->call("_Die", To::others, bobs, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
+        hear();
+    };
+    ann->health = ann->maxHealth = 100'000;
+    vote();
+    EXPECT_FALSE(ann->dead) << "nobody has hit her";
+    for (int i = 0; i < 3; ++i) hit(ann->onlineId, bobs, 30000);
+    vote();
+    EXPECT_TRUE(ann->dead);
+}
+
 TEST_F(Hits, TheDeadHurtByWhatTheyHaveLeftAlone) {
     ann->health = ann->maxHealth = 1000;
     realtime.view(bobs)->get<PlayerScript>()->dead = true;
