@@ -7,10 +7,12 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/PlacedDevice.h"
 #include "game/weapons/WeaponScript.h"
+#include "game/weapons/attacks.h"
 #include "game/weapons/ballistics.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -157,11 +159,11 @@ void AutoCanon::ApplyDamage(const Asset<DamageMessage>& hit) {
     const Ref<PlayerScript> killer = PlayerScript::FromId(hit->id_killer);
     if (!killer || !device_->isFoe(*killer) || hit->weaponType == WeaponType::Bot) return;
     if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);
-    if (hit->damage != 0) view()->call("_ApplyDamage", view()->player(), hit->damage);
+    if (hit->damage != 0) view()->call("_ApplyDamage", view()->player(), hit->damage, hit->id_killer, hit->weaponType);
 }
 
-void AutoCanon::_ApplyDamage(int16_t taken, const CallInfo& info) {
-    if (taken <= 0 || dead || !device_->isHitByFoe(info)) return;
+void AutoCanon::_ApplyDamage(int16_t taken, int killer, int16_t weaponType, const CallInfo& info) {
+    if (taken <= 0 || dead || !Conduct::canBe(*device_, {taken, killer, weaponType}, info)) return;
     _health -= std::min<int>(taken, ballistics::strongestBlast);
     if (_health < 1) Remove();
 }

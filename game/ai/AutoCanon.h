@@ -44,7 +44,7 @@ private:
     bool turnTo(Vector3 point);
     void OwnerIsDead() { invoke("Remove", 1); }
     void _FireGun(Vector3 point, const CallInfo& info);
-    void _ApplyDamage(int16_t damage, const CallInfo& info);
+    void _ApplyDamage(int16_t damage, int killer, int16_t weaponType, const CallInfo& info);
     void _Die(const CallInfo& info);
 
     Ref<PlacedDevice> device_;

@@ -6,9 +6,12 @@
 #include "engine/physics/Collider.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/player/Conduct.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/ArmedPawn.h"
+#include "game/weapons/attacks.h"
 #include "game/world/WorldHolderScript.h"
 
 namespace tess {
@@ -31,7 +34,7 @@ void TrapScript::describe(Describe<TrapScript>& trap) {
 
 void TrapScript::start() {
     if (isLate()) return remove();
-    activeStartTime = gameTime() + activationTime;
+    activeStartTime = gameTime() + activationTime - late();
     settle();
 }
 
@@ -61,7 +64,8 @@ void TrapScript::DoExplosion() {
 
 void TrapScript::hurt(Object& victim) {
     const Ref<Pawn> pawn = victim.get<Pawn>();
-    if (!pawn || !pawn->runsHere() || !isFoe(*pawn)) return;
+    const bool isArmed = runsHere() || gameTime() > activeStartTime - static_cast<float>(delays::usualPause);
+    if (!isArmed || !pawn || !pawn->runsHere() || !isFoe(*pawn)) return;
     auto hit = make<DamageMessage>(hitOf(WeaponType::LandMine, 0));
     hit->damage = static_cast<int16_t>(damage);
     hit->damagePos = transform().position();
@@ -86,12 +90,13 @@ void TrapScript::_Reload(const CallInfo&) { rearm(); }
 
 void TrapScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);
-    if (hit->damage != 0 && !rules().areMates(team, hit->team)) view().call("_ApplyDamage", view().player(), hit->damage);
+    if (hit->damage != 0 && !rules().areMates(team, hit->team))
+        view().call("_ApplyDamage", view().player(), hit->damage, hit->id_killer, hit->weaponType);
 }
 
-void TrapScript::_ApplyDamage(int16_t taken, const CallInfo& info) {
+void TrapScript::_ApplyDamage(int16_t taken, int killer, int16_t weaponType, const CallInfo& info) {
     const bool isByMonster = rules().traits().hasMonsters && info.sender && info.sender->isMaster();
-    if (taken <= 0 || !(isByMonster || isHitByFoe(info))) return;
+    if (taken <= 0 || !(isByMonster || Conduct::canBe(*this, {taken, killer, weaponType}, info))) return;
     if (health >= taken)
         health = static_cast<int16_t>(health - taken);
     else

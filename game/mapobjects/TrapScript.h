@@ -33,7 +33,7 @@ protected:
 private:
     void hurt(Object& victim);
     void _Reload(const CallInfo& info);
-    void _ApplyDamage(int16_t damage, const CallInfo& info);
+    void _ApplyDamage(int16_t damage, int killer, int16_t weaponType, const CallInfo& info);
 
     float activeStartTime = 0;
     std::vector<Ref<Object>> rootObjects;    // victims of this snap, each hurt once

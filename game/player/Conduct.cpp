@@ -10,7 +10,9 @@
 #include "game/player/Whereabouts.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/PlacedDevice.h"
 #include "game/weapons/attacks.h"
+#include "game/weapons/ballistics.h"
 #include "game/weapons/hazards.h"
 
 #include <algorithm>
@@ -75,9 +77,13 @@ void Conduct::look() {
 
 // Movement
 
+// The dead can't walk, so what they leave behind stays where they have jumped to.
 bool Conduct::hasJumped() {
     look();
-    return realtime().room() && !avatar_->runsHere() && (trail_.isStray() || trail_.way().hasJumped(steadyTime()));
+    const bool hasDied = avatar_->dead && !avatar_->onlooker && avatar_->deadTime > avatar_->spawnTime;
+    const float restedFor = hasDied ? gameTime() - avatar_->deadTime : 0;
+    return realtime().room() && !avatar_->runsHere() &&
+           (trail_.isStray() || trail_.way().hasJumped(steadyTime() - restedFor));
 }
 
 float Conduct::distanceFrom(Vector3 place, double seconds) {
@@ -150,7 +156,7 @@ bool Conduct::canBe(const NetworkView& thing, const Attack& attack, const CallIn
     const Ref<PlayerScript> killer = named ? named : PlayerScript::OfPlayer(info.sender);
     const Ref<Conduct> conduct = killer ? killer->get<Conduct>() : nullptr;
     if (!conduct || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
-    if (attack.weaponType == WeaponType::Kick) return conduct->canKick(thing.transform().position());
+    if (attack.weaponType == WeaponType::Kick) return conduct->canKick(thing, attack.damage);
     const Victim victim = victimOf(thing, conduct->lateness());
     const std::string objection =
         attack.weaponType >= 0 && named
@@ -160,10 +166,18 @@ bool Conduct::canBe(const NetworkView& thing, const Attack& attack, const CallIn
     return objection.empty();
 }
 
-// Cars knock monsters over.
-bool Conduct::canKick(Vector3 monster) {
+bool Conduct::canBe(const PlacedDevice& device, const Attack& attack, const CallInfo& info) {
+    const Ref<ArmedPawn> killer = pawnOfSender(attack.killer, info).as<ArmedPawn>();
+    return killer && device.isFoe(*killer) && canBe(*device.get<NetworkView>(), attack, info);
+}
+
+// Cars knock monsters over, which then lie there for a moment.
+bool Conduct::canKick(const NetworkView& monster, int damage) {
     constexpr float around = 25;    // metres; a copy of a car follows it with a delay
-    return avatar_->isSeated && distanceFrom(monster) < around;
+    constexpr double lies = 2;      // seconds
+    return monster.get<Pawn>() && damage <= ballistics::bruise && avatar_->isSeated &&
+           distanceFrom(monster.transform().position()) < around &&
+           harmsOfThings_[monster.id].take(avatar_->onlineId, lies, false, steadyTime(), lateness());
 }
 
 bool Conduct::mayFreeze(const Pawn& pawn, float seconds, const CallInfo& info) {

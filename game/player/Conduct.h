@@ -8,6 +8,7 @@
 namespace tess {
 
 class Pawn;
+class PlacedDevice;
 
 // True if the avatar may have been that near to the place (metres) while a request and its answer were under way.
 bool wasNear(const PlayerScript& avatar, Vector3 place, float reach);
@@ -22,6 +23,8 @@ public:
     bool canBe(const Attack& attack, const CallInfo& info);
     // The same for a monster or a vehicle, if an avatar has hit it.
     static bool canBe(const NetworkView& thing, const Attack& attack, const CallInfo& info);
+    // The same for a device, which only foes of its placer can destroy.
+    static bool canBe(const PlacedDevice& device, const Attack& attack, const CallInfo& info);
     // A pawn's own client may freeze it (traps, bursts). Any other sender needs an avatar with a freezing weapon.
     static bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
 
@@ -31,7 +34,8 @@ public:
     void wasMoved();            // by a call, between two records
 
     bool hasJumped();    // as in Way, or to a place where no avatar can stay; such an avatar takes and hurts nothing
-    bool isOutOfReach() const { return trail_.isStray(15); }    // in the cubes or in the air, where nobody can fight it
+    bool isNew() const { return trail_.isNew(steadyTime()); }    // this client has known the avatar for some seconds only
+    bool isOutOfReach() const { return trail_.isStray(15); }     // in the cubes or in the air, where nobody can fight it
     // Metres from the nearest place where the avatar may have been in the last seconds.
     float distanceFrom(Vector3 place, double seconds = delays::roundTrip);
     bool hasStayed(Vector3 place, float reach, double seconds);
@@ -47,7 +51,7 @@ private:
     void look();    // calls arrive between frames, so each check calls this first
     Shooter asShooter();
     Victim asVictim(double late);
-    bool canKick(Vector3 monster);
+    bool canKick(const NetworkView& monster, int damage);
     void tellWeapon();
     void _HoldsWeapon(int weapon, const CallInfo& info);
     void complain(const Attack& attack, const Victim& victim, const std::string& objection);

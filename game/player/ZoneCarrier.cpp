@@ -29,7 +29,7 @@ void ZoneCarrier::DestroyAttachedDangerZone(bool attached) {
 }
 
 void ZoneCarrier::_InstantiateAttachedDangerZone(int16_t index, int16_t delay, bool slowMo, bool, const CallInfo&) {
-    constexpr int16_t shortest = 200;    // milliseconds
+    constexpr int16_t shortest = 500;    // milliseconds, with the best card
     const bool isKnown = Tess::ASS3 && index >= 0 && static_cast<size_t>(index) < Tess::ASS3->SkillInstantiate.size();
     const ArmedPawn& avatar = *get<ArmedPawn>();
     const Ref<DressScript> dress = get<DressScript>();

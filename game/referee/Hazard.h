@@ -21,8 +21,8 @@ public:
     };
     virtual ~Hazard() = default;
     virtual Harm harm() const = 0;
-    // True for members other than the owner who may cause hits with it, such as the gunner of a mounted gun.
-    virtual bool isUsedBy(const Ref<NetworkPlayer>&) const { return false; }
+    // True for the member who may cause hits with it: its owner, but the gunner of a mounted gun, which belongs to the room.
+    virtual bool isUsedBy(const Ref<NetworkPlayer>&, bool isOwner) const { return isOwner; }
 };
 
 }

@@ -13,6 +13,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/referee/Way.h"
+#include "game/weapons/ballistics.h"
 
 #include <algorithm>
 #include <array>
@@ -106,13 +107,12 @@ void SimpleCarScript::DriveCar() {
 void SimpleCarScript::knockOver() const {
     constexpr float quick = 4;                              // metres a second
     constexpr float side = 1.4f, high = 2, ahead = 2.2f;    // metres from its middle
-    constexpr int16_t bruise = 10;
     if (glm::length(body_->velocity()) < quick) return;
     for (const Ref<Pawn>& monster : Pawn::livingMonsters()) {
         const Vector3 off = glm::abs(transform().pointToLocal(monster->transform().position()));
         if (off.x > side || off.y > high || off.z > ahead || monster->isOnGround()) continue;
         auto hit = make<DamageMessage>();
-        hit->damage = bruise;
+        hit->damage = ballistics::bruise;
         hit->id_killer = localDriver()->onlineId;
         hit->team = localDriver()->team;
         hit->weaponType = WeaponType::Kick;

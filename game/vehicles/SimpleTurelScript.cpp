@@ -86,7 +86,7 @@ Hazard::Harm SimpleTurelScript::harm() const {
 }
 
 // Bullets can hit after the gunner has left his seat.
-bool SimpleTurelScript::isUsedBy(const Ref<NetworkPlayer>& player) const {
+bool SimpleTurelScript::isUsedBy(const Ref<NetworkPlayer>& player, bool) const {
     constexpr float flight = 1;    // seconds
     return wasDrivenBy(player, flight);
 }

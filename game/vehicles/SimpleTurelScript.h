@@ -20,7 +20,7 @@ public:
     float shootDeltaTime = 0.5f;    // seconds
     float overHeat = 0;             // from 1 on the gun doesn't fire
     Harm harm() const override;
-    bool isUsedBy(const Ref<NetworkPlayer>& player) const override;
+    bool isUsedBy(const Ref<NetworkPlayer>& player, bool isOwner) const override;
 
 protected:
     void created() override;

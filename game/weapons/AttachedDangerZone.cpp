@@ -42,7 +42,7 @@ bool AttachedDangerZone::hurts(const ArmedPawn& avatar) const {
     if (avatar.dead || !avatar.runsHere() || avatar.onlineId == killer_ID) return false;
     const Ref<NetworkView> carrier = realtime().view(killer_ID);
     const Ref<ArmedPawn> source = carrier ? carrier->get<ArmedPawn>() : nullptr;
-    if (source && !source->dead && (!source->isZombie() || source->hasJumped())) return false;
+    if (source && (source->hasJumped() || (!source->dead && !source->isZombie()))) return false;
     if (rules().traits().hasZombies) return !avatar.isZombie();
     return !source || !rules().areMates(source->team, avatar.team);
 }

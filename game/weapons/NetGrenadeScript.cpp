@@ -40,9 +40,10 @@ Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 
 void NetGrenadeScript::created() {
     constexpr float launched = 31;    // metres a second
+    const Ref<MagicGrenade> thrown = item();
     flight_.begin(*this, {.radius = explosionRadius,
                           .doesDamage = doesDamage(),
-                          .leavesCloud = !doesDamage() && !get<NetFlashScript>(),
+                          .leavesCloud = thrown && thrown->damage == 0,
                           .fastest = launchersOf(templateNameOf(*this)).empty() ? MagicGrenade::speed : launched,
                           .lasts = static_cast<double>(detonateTime)});
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
@@ -73,10 +74,17 @@ Ref<MagicGrenade> NetGrenadeScript::item() const {
     return {};
 }
 
-// Gas grenades have items without damage.
+// Gas grenades have items without damage, but a card can give them some.
 bool NetGrenadeScript::doesDamage() const {
     const Ref<MagicGrenade> grenade = item();
-    return !grenade || grenade->damage != 0;
+    if (!grenade || grenade->damage != 0) return true;
+    const auto throwsIt = [&](const CardsParamObj::Effects& effect) {
+        if (effect.Buff != CardsParamObj::TypeBuffs::UseItem || !effect.item) return false;
+        const Asset<Template> thrown = Tess::IS->gameItemsGO[effect.item->id];
+        return thrown && thrown->root().get<MagicGrenade>() == grenade;
+    };
+    return std::ranges::any_of(Tess::IS->cardParams,
+                               [&](const auto& card) { return std::ranges::any_of(card->effects, throwsIt); });
 }
 
 void NetGrenadeScript::Throw(Vector3 impulse) { view()->call("_Throw", To::all, impulse); }

@@ -118,12 +118,6 @@ Ref<Pawn> PlacedDevice::pawnOf(const Collider& part) { return part.object().getI
 
 bool PlacedDevice::isFoe(const Pawn& pawn) const { return !rules().areMates(team, pawn.getTeam()); }
 
-bool PlacedDevice::isHitByFoe(const CallInfo& info) const {
-    return !realtime().room() || std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& avatar) {
-        return avatar->view()->player() == info.sender && isFoe(*avatar) && !avatar->hasJumped();
-    });
-}
-
 DamageMessage PlacedDevice::hitOf(int16_t weaponType, float damage) const {
     DamageMessage hit;
     hit.damage = runsHere() ? static_cast<int16_t>(damage) : int16_t(0);

@@ -21,7 +21,6 @@ public:
     bool isPlaced() const { return isPlaced_; }    // false for a copy that began far from all avatars of its owner
     float late() const { return late_; }           // seconds by which a stalled line has delayed the copy
     bool isFoe(const Pawn& pawn) const;
-    bool isHitByFoe(const CallInfo& info) const;    // such a call names no killer, so its sender must have a foe's avatar
     DamageMessage hitOf(int16_t weaponType, float damage) const;    // copies deal no damage
     Vector3 settle();    // moves the device down to the ground, and returns the ground's normal; zero: there is none
 

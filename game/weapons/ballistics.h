@@ -20,6 +20,7 @@ int mostOfOneHit(const WeaponParamsObj& weapon, int shotDamage);
 inline constexpr int pellets = 8;
 // The most that a grenade, a mine, a device or a monster can deal.
 inline constexpr int strongestBlast = 260;
+inline constexpr int16_t bruise = 10;    // that a car deals to a monster in its way
 
 // Full up to `fatalDistance`; two metres behind it half is left, three metres a third.
 int16_t damageAt(int damage, float distance, float fatalDistance);

@@ -21,7 +21,7 @@ std::vector<const Hazard*> hazardsOf(const NetworkView& view, const Ref<NetworkP
     if (device && !device->isPlaced()) return found;
     for (Component* component : view.object().components()) {
         const auto* hazard = dynamic_cast<const Hazard*>(component);
-        if (hazard && (view.player() == member || hazard->isUsedBy(member))) found.push_back(hazard);
+        if (hazard && hazard->isUsedBy(member, view.player() == member)) found.push_back(hazard);
     }
     return found;
 }
@@ -66,6 +66,7 @@ std::string objectionToBlast(const std::string& projectile, const Victim& victim
     std::string objections;
     for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, steadyTime())) {
         if (projectile.empty() ? !launchersOf(flight->projectile).empty() : flight->projectile != projectile) continue;
+        if (!flight->doesDamage) continue;
         const std::string objection = referee.objectionToBlast(*flight);
         if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
         add(objections, objection.empty() ? "it has hurt already" : objection, flight->way);

@@ -451,6 +451,18 @@ TEST_F(Hits, AFlashNeedsAGrenadeThatHasBurstThere) {
     EXPECT_TRUE(blinds(inView));
 }
 
+TEST_F(Hits, AFlashHurtsNobody) {
+    ann->object().add<Conduct>();
+    for (const char* thrown : {"flash", "grenade"}) {
+        const int id = idOf(bob.realtime.create(thrown, up));
+        settle();
+        send(id, "_Explode", up, int16_t(0), bobs, int16_t(0));
+        ann->health = ann->maxHealth = 1000;
+        hit(ann->onlineId, bobs, 60);
+        EXPECT_EQ(1000 - ann->health, thrown == std::string("grenade") ? 60 : 0);
+    }
+}
+
 TEST_F(Hits, NobodySeesAGrenadeThatComesFromNowhere) {
     realtime.view(bobs)->object().add<Conduct>();
     const int thrown = idOf(bob.realtime.create("grenade", zero)),
