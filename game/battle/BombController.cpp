@@ -26,10 +26,10 @@ using GameProcess = Battle::GameProcess;
 namespace {
 
 enum Side { red = 0, blue = 1 };
-constexpr const char* burdenKey = "@bomb";    // property of a player
-constexpr const char* roundKey = "round";     // of the room
+constexpr const char* burdenKey = "@bomb";     // property of a player
+constexpr const char* roundKey = "round";      // of the room
 constexpr const char* bearerKey = "bearer";    // of the room: the avatar to which the master has given the bomb
-constexpr float siteRadius = 2;               // metres
+constexpr float siteRadius = 2;                // metres
 
 int currentRound() { return realtime().room() ? realtime().room()->properties[roundKey].as<int>(0) : 0; }
 
@@ -71,13 +71,17 @@ bool BombController::carriesBomb(const PlayerScript& avatar) {
     return player && player->properties[burdenKey].as<bool>(false);
 }
 
-// A changed client can claim the bomb. While the avatar to which the master has given it still has it, nobody else does.
-bool BombController::mayHaveBomb(const PlayerScript& avatar) {
+// A changed client can claim the bomb. Nobody else has it while it lies on the ground, or while the avatar to which the master has
+// given it still has it.
+bool BombController::mayHaveBomb(const PlayerScript& avatar, const BombScript* besides) {
     const Ref<NetworkRoom> room = realtime().room();
     const Ref<PlayerScript> bearer = room ? PlayerScript::FromId(room->properties[bearerKey].as<int>(0)) : nullptr;
     const bool isElsewhere =
         bearer && bearer.get() != &avatar && bearer->presence() == Presence::living && carriesBomb(*bearer);
-    return carriesBomb(avatar) && !isElsewhere;
+    const bool lies = std::ranges::any_of(world().all<BombScript>(), [besides](const Ref<BombScript>& each) {
+        return each.get() != besides && !each->activated;
+    });
+    return carriesBomb(avatar) && !isElsewhere && !lies;
 }
 
 Ref<PlayerScript> BombController::carrier() const {

@@ -19,9 +19,9 @@ public:
 
     void Initialize() override;
     bool canPlant(Vector3 position) const;
-    bool isSite(Vector3 position, float slack = 0) const;    // slack in metres
-    static bool carriesBomb(const PlayerScript& avatar);     // as its player tells
-    static bool mayHaveBomb(const PlayerScript& avatar);     // as the others can tell
+    bool isSite(Vector3 position, float slack = 0) const;                                        // slack in metres
+    static bool carriesBomb(const PlayerScript& avatar);                                         // as its player tells
+    static bool mayHaveBomb(const PlayerScript& avatar, const BombScript* besides = nullptr);    // as the others can tell
     static bool canDisarm(const BombScript& bomb, const PlayerScript& avatar);
     void PlayerSpawned(PlayerScript& avatar) override;
     bool DropStuff(PlayerScript& avatar, const std::map<int, int>& weaponPickup) override;

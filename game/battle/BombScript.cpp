@@ -6,6 +6,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/battle/BombController.h"
+#include "game/battle/WeaponBomb.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Localize.h"
@@ -20,6 +21,8 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/weapons/blast.h"
+
+#include <algorithm>
 
 namespace tess {
 
@@ -55,8 +58,8 @@ void BombScript::describe(Describe<BombScript>& bomb) {
 void BombScript::created() {
     const auto data = get<NetworkView>()->data.as<std::vector<Value>>({});
     activated = data.empty() || data[0].as<bool>(true);
-    planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());     // the master owns the bomb a moment later
-    wasCarried_ = planter_ && BombController::mayHaveBomb(*planter_);    // the planter tells later that he has none any more
+    planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());           // the master owns the bomb a moment later
+    wasCarried_ = planter_ && BombController::mayHaveBomb(*planter_, this);    // a moment later, the planter has none
 }
 
 // Late joiners find a bomb that the other members have judged. After a long stall, the planter may be dead already.
@@ -66,9 +69,12 @@ bool BombScript::canBePlanted() const {
     const NetworkView& view = *get<NetworkView>();
     if (!realtime().room() || view.wasHereFirst()) return true;
     const Ref<Conduct> conduct = planter_ ? planter_->get<Conduct>() : nullptr;
-    if (mode && conduct && view.age() > delays::longestSilence && conduct->lateness() > delays::usualPause) return true;
-    return mode && conduct && planter_->team == 0 && !planter_->dead && mode->isSite(transform().position(), fall) &&
-           wasCarried_ && conduct->hasStayed(transform().position(), armAndAMoment, 0) && isInReachOf(*planter_);
+    if (!mode || !conduct) return false;
+    if (view.age() > delays::longestSilence && conduct->lateness() > delays::usualPause) return true;
+    const double stood = std::max(0.0, WeaponBomb::plantingTime - delays::roundTrip - conduct->lateness());
+    const Vector3 place = transform().position();
+    return planter_->team == 0 && !planter_->dead && mode->isSite(place, fall) && wasCarried_ &&
+           conduct->hasStayed(place, armAndAMoment, conduct->isNew() ? 0 : stood) && isInReachOf(*planter_);
 }
 
 // Or a member could lead the attackers astray.

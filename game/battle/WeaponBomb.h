@@ -12,7 +12,8 @@ class WeaponBomb : public WeaponScript {
     COMPONENT(WeaponBomb, WeaponScript)
 
 public:
-    float reloadTime = 5;    // seconds that planting takes
+    static constexpr float plantingTime = 5;    // seconds
+    float reloadTime = plantingTime;
     std::string prefabName = "Assets26/BombDrop";
 
     void WeaponShot(const Asset<Template>&, const Shot&, const Asset<DamageMessage>&) override {}

@@ -583,6 +583,10 @@ TEST_F(Hits, NobodyHasTheBombThatAnotherCarries) {
     EXPECT_FALSE(BombController::mayHaveBomb(copy));
     ann->dead = true;
     EXPECT_TRUE(BombController::mayHaveBomb(copy)) << "he can have found it";
+    const Ref<BombScript> lying = realtime.create("bomb", zero)->get<BombScript>();
+    lying->activated = false;
+    EXPECT_FALSE(BombController::mayHaveBomb(copy)) << "it still lies there";
+    EXPECT_TRUE(BombController::mayHaveBomb(copy, lying.get())) << "he has just let it fall";
 }
 
 // Each client hurts its own avatar when a bomb explodes, so a bomb of another member needs a site and its time.
