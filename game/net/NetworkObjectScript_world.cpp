@@ -134,7 +134,11 @@ Ref<Object> NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 p
 void NetworkObjectScript::_RequestToRespawnMonster(int place, const CallInfo&) {
     auto point = monsterPlace(place);
     if (!isMaster() || !point) return;
-    if (gameTime() - Tess::WHS->monsterLastDieTime[place] < point->delay()) return tell(To::all, "_MonsterAlifeYet", place);
+    // Any member can tell that the last monster of this place is dead.
+    const bool isTaken = std::ranges::any_of(Pawn::livingMonsters(),
+                                             [place](const Ref<Pawn>& monster) { return monster->placeOfBirth() == place; });
+    if (isTaken || gameTime() - Tess::WHS->monsterLastDieTime[place] < point->delay())
+        return tell(To::all, "_MonsterAlifeYet", place);
     tell(To::all, "_OrderToCreateMonster", place);
 }
 
