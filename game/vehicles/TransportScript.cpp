@@ -33,7 +33,8 @@ namespace tess {
 
 namespace {
 
-constexpr float sendPeriod = 0.25f;
+constexpr float sendPeriod = 0.25f, tellPeriod = 2;
+constexpr float never = -100;
 constexpr float reach = 8;    // metres: the farthest avatar that gets a seat; on a slow line the vehicle has moved on
 
 // killer > 0: an avatar's network id; < 0: a monster's or device's. Its client must be the sender.
@@ -70,6 +71,7 @@ void TransportScript::describe(Describe<TransportScript>& vehicle) {
         .method("ApplyFlash", &TransportScript::ApplyFlash)
         .method("SetRespawnNum", &TransportScript::SetRespawnNum)
         .method("TransportNetSend", &TransportScript::TransportNetSend)
+        .method("repeatParams", &TransportScript::repeatParams)
         .remote("_TryToDrive", &TransportScript::_TryToDrive, From::anyone)
         .remote("_GetInTransport", &TransportScript::_GetInTransport)
         .remote("_SendNoPlaceToDrive", &TransportScript::_SendNoPlaceToDrive)
@@ -97,6 +99,7 @@ void TransportScript::created() {
 void TransportScript::start() {
     learn();
     invokeRepeating("TransportNetSend", sendPeriod, sendPeriod);
+    invokeRepeating("repeatParams", tellPeriod, tellPeriod);
 }
 
 void TransportScript::destroyed() { ExitAll(); }
@@ -108,28 +111,43 @@ void TransportScript::learn() {
 
 void TransportScript::_SendMeParams(const CallInfo& info) {
     if (!view().isMine() || !info.sender) return;
-    endOldRides();
-    std::vector<int> drivers;
-    for (const Ref<PlayerScript>& driver : driversGO) drivers.push_back(driver ? driver->onlineId : 0);
-    view().call("_HereAreMyParams", info.sender, transportId, 0, static_cast<float>(health), drivers);
+    tellParams(info.sender);
     TransportNetSend();
     if (isDead) view().call("_Die", info.sender, 0, 0);
 }
 
+// Each client judges by itself who can have got in, and a bad line can make it err. So the master goes on telling the seats.
+void TransportScript::repeatParams() {
+    if (view().isMine() && realtime().room() && !isDead) tellParams(To::others);
+}
+
+void TransportScript::tellParams(const CallTarget& target) {
+    endOldRides();
+    std::vector<int> drivers;
+    for (const Ref<PlayerScript>& driver : driversGO) drivers.push_back(driver ? driver->onlineId : 0);
+    view().call("_HereAreMyParams", target, transportId, 0, static_cast<float>(health), drivers);
+}
+
 void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const std::vector<int>& drivers, const CallInfo&) {
-    if (view().isMine() || !isLearning_) return;
-    if (!(nowHealth >= 0 && nowHealth <= static_cast<float>(maxHealth))) throw std::invalid_argument("an impossible health");
-    transportId = place;
-    health = static_cast<int>(nowHealth);
-    isLearning_ = false;
+    if (view().isMine()) return;
+    if (isLearning_) {
+        if (!(nowHealth >= 0 && nowHealth <= static_cast<float>(maxHealth)))
+            throw std::invalid_argument("an impossible health");
+        transportId = place;
+        health = static_cast<int>(nowHealth);
+    }
+    const bool isAnswer = std::exchange(isLearning_, false), isRepeated = std::exchange(toldDrivers_, drivers) == drivers;
+    if (!isAnswer && !isRepeated) return;    // the master may not have heard yet who has just got out
     const int seats = static_cast<int>(std::min(drivers.size(), driversGO.size()));
     auto driver = [&](int seat) { return PlayerScript::FromId(drivers[static_cast<size_t>(seat)]); };
     for (int seat = 0; seat < seats; ++seat) {
         if (driversGO[seat] && driversGO[seat] != driver(seat)) leave(seat);
     }
-    // A client that has just come doesn't know where the others are.
     for (int seat = 0; seat < seats; ++seat) {
-        if (const Ref<PlayerScript> who = driver(seat); who && (!who->isOwn() || mayBoard(*who))) sit(who, seat);
+        const Ref<PlayerScript> who = driver(seat);
+        if (!who || who == driversGO[seat]) continue;
+        // A client that has just come doesn't know where the others are.
+        if ((isAnswer && !who->isOwn()) || mayBoard(*who)) sit(who, seat);
     }
 }
 
@@ -158,7 +176,7 @@ void TransportScript::update() {
     if (std::exchange(wasAway_, isAway) && !isAway) comeBack();
     freeSeats();
     const int place = placeOf(Tess::BCS ? Tess::BCS->ps : nullptr);
-    if (!isAway) hasCarried_ = place >= 0;
+    if (!isAway) ownPlace_ = place;
     if (place >= 0) {
         TransportDrive(place);
         listen();
@@ -166,10 +184,15 @@ void TransportScript::update() {
     TransportUpdate(place);
 }
 
-// The seats may have changed during the reconnect. A rider comes back where he sat, and without a seat he couldn't move there.
+// A rider comes back where he sat, and without a seat he couldn't move there. He sits down before the master answers, since until then
+// he would fire the weapon in his hand. Somebody else may have got his seat during the reconnect.
 void TransportScript::comeBack() {
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    if (ownPlace_ >= 0 && own && glm::distance(own->transform().position(), transform().position()) < reach) {
+        TryToDrive(own->onlineId);
+        if (!own->isSeated) sit(own, ownPlace_);    // the new master has answered himself already
+    }
     learn();
-    if (hasCarried_ && Tess::BCS->ps) TryToDrive(Tess::BCS->playerId());
 }
 
 void TransportScript::lateUpdate() {
@@ -207,14 +230,14 @@ bool TransportScript::isMovedBy(const Ref<NetworkPlayer>& player) const {
     return player == (driversGO[0] ? driversGO[0]->view()->player() : view().player());
 }
 
-// A slow line brings a driver's last calls after he has left his seat.
+// A slow line brings a driver's last calls after he has left his seat. A client that has just come doesn't know yet who sits here.
 bool TransportScript::wasDrivenBy(const Ref<NetworkPlayer>& player, float longest) const {
-    if (!player) return false;
-    if (localDriver() && isMovedBy(player)) return true;
-    const auto known = droveUntil_.find(player->number());
     const Ref<PlayerScript> avatar = PlayerScript::OfPlayer(player);
-    const double late = avatar ? avatar->lateness() : delays::longestSilence;
-    return known != droveUntil_.end() && gameTime() < known->second + longest + late;
+    if (!avatar) return false;
+    if (localDriver() == avatar) return true;
+    if ((wasAway_ || isLearning_) && wasNear(*avatar, transform().position(), reach)) return true;
+    const auto known = droveUntil_.find(player->number());
+    return known != droveUntil_.end() && gameTime() < known->second + longest + avatar->lateness();
 }
 
 void TransportScript::TransportNetSend() {
@@ -237,8 +260,10 @@ int TransportScript::freePlace() const {
 
 void TransportScript::sit(const Ref<PlayerScript>& avatar, int place) {
     const Ref<Rider> rider = avatar->get<Rider>();
-    if (!rider || avatar->dead || driversGO[place] || isDead) return;
-    if (const int before = placeOf(avatar); before >= 0) {
+    const int before = placeOf(avatar);
+    const bool isInAnother = avatar->isSeated && before < 0;
+    if (!rider || avatar->dead || driversGO[place] || isDead || isInAnother) return;
+    if (before >= 0) {
         driversGO[before] = {};
     } else {
         rider->sitDown();
@@ -261,11 +286,16 @@ void TransportScript::leave(int place) {
     avatar->object().send("ExitTransport", at(driverExitVector, place));
 }
 
-// Deaths and respawns arrive in the same order everywhere, so all clients free the same seats. A player who comes back into the room
-// begins a new life for the others and asks for his seat in the same moment. So requests for seats look at once, too.
+// Deaths and respawns arrive in the same order everywhere, so all clients free the same seats. A request for a seat can follow them in
+// the same frame, so requests look at once, too.
 void TransportScript::endOldRides() {
     for (int place = 0; place < maxDrivers; ++place) {
-        if (driversGO[place] && driversGO[place]->get<Rider>()->isInOldLife()) leave(place);
+        const Ref<PlayerScript> driver = driversGO[place];
+        const Ref<Rider> rider = driver ? driver->get<Rider>() : nullptr;
+        if (!rider || !rider->isInOldLife()) continue;
+        // A player who comes back into the room begins a new life for the others, but he still sits here.
+        const bool isBack = !driver->dead && glm::distance(driver->transform().position(), transform().position()) < reach;
+        isBack ? rider->sitDown() : leave(place);
     }
 }
 
@@ -331,7 +361,7 @@ void TransportScript::_TryToDrive(int playerId, const CallInfo& info) {
 void TransportScript::_GetInTransport(int playerId, int place, const CallInfo&) {
     endOldRides();
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
-    if (avatar && !avatar->isSeated && place >= 0 && place < maxDrivers && mayBoard(*avatar)) sit(avatar, place);
+    if (avatar && place >= 0 && place < maxDrivers && mayBoard(*avatar)) sit(avatar, place);
 }
 
 // A changed master could put anybody into a vehicle. The player's own client knows whether he has asked for a seat.
@@ -371,7 +401,10 @@ void TransportScript::_ChangePlace(int oldPlace, int newPlace, int playerId, con
     if (avatar && avatar->onlineId == playerId && newPlace >= 0 && newPlace < maxDrivers) sit(avatar, newPlace);
 }
 
-void TransportScript::ExitDrive(int playerId) { view().call("_ExitDrive", To::all, playerId); }
+void TransportScript::ExitDrive(int playerId) {
+    if (Tess::BCS && playerId == Tess::BCS->playerId()) askedAt_ = never;
+    view().call("_ExitDrive", To::all, playerId);
+}
 
 void TransportScript::_ExitDrive(int playerId, const CallInfo& info) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);

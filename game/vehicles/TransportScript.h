@@ -9,6 +9,7 @@
 namespace tess {
 
 class AudioSource;
+struct CallTarget;
 class NetworkPlayer;
 class NetworkView;
 class PlayerScript;
@@ -69,7 +70,9 @@ private:
     void leave(int place);
     void endOldRides();    // of avatars that have died or begun a new life
     void freeSeats();
-    void learn();       // asks the master for the vehicle's state
+    void learn();    // asks the master for the vehicle's state
+    void repeatParams();
+    void tellParams(const CallTarget& target);
     void comeBack();    // after a lost connection
     void ExitAll();
     void listen();    // to the keys of a local player who sits here
@@ -94,9 +97,10 @@ private:
     List<Ref<PlayerScript>> driversGO;    // by seat
     Ref<AudioSource> engine_;
     bool wasAway_ = false;               // this client was reconnecting
-    bool hasCarried_ = false;            // the own avatar, before the connection was lost
+    int ownPlace_ = -1;                  // of the own avatar, before the connection was lost
     float askedAt_ = -100;               // game time of this client's last request for a seat
     bool isLearning_ = false;            // the master's answer is still on its way
+    std::vector<int> toldDrivers_;       // by seat: network ids, as the master has told them last
     List<float> aboardAt_;               // by seat: game time when its rider was last known to be here
     std::map<int, float> droveUntil_;    // by number of the member: game time when he left the driver's seat
     Ref<NetworkPlayer> wreckedBy_;       // a master who has ended it without a reason

@@ -101,10 +101,13 @@ TEST_F(SharedThingsLong, ADriverWhoLosesHerLineDrivesOn) {
     const std::string driver = idOf(ann) + ' ';
     useCar(ann);
     expectSeats(driver);
-    ann.line->cut();
-    ann.awaitLoss();
-    ann.awaitReturn();
-    expectSeats(driver);
+    for (bool isWatched : {false, true}) {
+        if (isWatched) meet("cid");    // her copy there hasn't seen her return before
+        ann.line->cut();
+        ann.awaitLoss();
+        ann.awaitReturn();
+        expectSeats(driver);
+    }
     const Vector3 before = carOf(bob);
     ann.hold("W", 0.6);
     ASSERT_TRUE(soon([&] { return glm::distance(carOf(bob), before) > 1; }));
