@@ -56,7 +56,8 @@ void Way::add(const Step& step) {
     steps_.back().isRidden |= before.isRidden;
     steps_.back().isBlocked |= before.isBlocked;
     steps_.back().walk += before.walk;
-    steps_.back().late += before.late;
+    // Records bring one after the other what a line has held back. A seat tells the same delay in each frame.
+    steps_.back().late = step.isRidden ? std::max(step.late, before.late) : step.late + before.late;
 }
 
 std::vector<Vector3> Way::places(double since) const {

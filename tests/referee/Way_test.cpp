@@ -53,6 +53,14 @@ TEST(Way, KnowsAJumpFromARun) {
     for (const Case& c : cases) EXPECT_EQ(Way::read(c.way).hasJumped(0), c.hasJumped) << c.what << ": " << c.way;
 }
 
+TEST(Way, SavesNothingForALeapOutOfAShakingCar) {
+    Way way;
+    for (int frame = -600; frame < 0; ++frame)
+        way.add({.time = frame / 60.0, .place = {frame % 2 * 0.1f, 0, 0}, .late = 0.6, .isRidden = true});
+    way.add({.time = 0.25, .place = {150, 0, 0}, .isRidden = true});
+    EXPECT_TRUE(way.hasJumped(0.25));
+}
+
 TEST(Way, LeadsAroundCornersAndNotThroughWalls) {
     // A wall along x = 0 that ends at z = 0.
     const Sight isFree = [](Vector3 from, Vector3 to) {
