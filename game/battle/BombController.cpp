@@ -160,6 +160,12 @@ void BombController::BombExplode() {
     if (realtime().player().isMaster()) endRound(redHasWon);
 }
 
+// The next round removes the bombs of the last one.
+void BombController::bombTaken(bool isDisputed) {
+    const bool isOn = Tess::BCS->gameProcess == GameProcess::game && !Tess::BCS->isReconnecting && !masterBeginsLives();
+    if (isOn && bombsEnd_.empty() && !(isDisputed && disputes_.take(1, gameTime()))) thief_ = master_;
+}
+
 // Clients that see no other reason know that the time has run out.
 std::string BombController::reasonOfRoundEnd(int how) const {
     if (!bombsEnd_.empty()) return bombsEnd_;
@@ -234,7 +240,8 @@ bool BombController::waitsForMaster() const {
     const PlayersTable::Count count = Tess::BCS->count();
     const bool isOver = count.isWipedOut(red) || count.isWipedOut(blue) || Tess::BCS->isTimeOver();
     const bool isMissing = count.living[red] > 0 && !carrier() && !bomb(false);
-    return Tess::BCS->gameProcess == GameProcess::game && !bomb(true) && (isOver || isMissing);
+    const bool isThief = thief_ != 0 && thief_ == master_;
+    return isThief || (Tess::BCS->gameProcess == GameProcess::game && !bomb(true) && (isOver || isMissing));
 }
 
 // Master

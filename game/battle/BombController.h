@@ -39,6 +39,7 @@ public:
     void BombPlanted();
     void BombDisarm();
     void BombExplode();
+    void bombTaken(bool isDisputed);    // it is gone, and this client has seen no reason
 
 protected:
     void update() override;
@@ -71,6 +72,8 @@ private:
     float aloneUntil_ = 0, bothStoodAt_ = 0, begunAt_ = 0;
     Allowance scores_{1 / 5.0, 2};      // a point for each round, of which a stalled line may bring two at once
     Allowance doubts_{1 / 180.0, 1};    // rounds that end for a reason which this client hasn't seen
+    Allowance disputes_{1 / 180.0, 1};
+    int thief_ = 0;    // the master who has taken a planted bomb away
     int master_ = 0;
     float masterSince_ = 0;
     std::string bombsEnd_;    // tells how the bomb has ended the round; empty when it has not

@@ -201,7 +201,8 @@ void BombScript::_BombDisarm(const CallInfo& info) {
     const bool hasJustCome = info.view->wasHereFirst() && gameTime() < seenSince_ + reloadTime;
     const bool couldBe = avatar->isOwn() || hasJustCome ||
                          (beside != besideSince_.end() && gameTime() - beside->second > reloadTime - leastTime);
-    if (!couldBe || !avatar->get<Conduct>()->hasStayed(transform().position(), 2 * reach, leastTime)) return;
+    isDisputed_ = !couldBe || !avatar->get<Conduct>()->hasStayed(transform().position(), 2 * reach, leastTime);
+    if (isDisputed_) return;
     armed = false;
     if (BombController* mode = bombMode()) mode->BombDisarm();
     end();
@@ -238,6 +239,18 @@ void BombScript::hurtOwn() const {
     if (hit->damage > 0) own->wounds->ApplyDamage(hit);
 }
 
+void BombScript::destroyed() {
+    WeaponWorld::destroyed();
+    tellLoss();
+}
+
+// The master owns a planted bomb, so a changed one could take it away from the attackers.
+void BombScript::tellLoss() const {
+    const Ref<NetworkView> view = get<NetworkView>();
+    BombController* mode = activated && armed && view && !view->isMine() ? bombMode() : nullptr;
+    if (mode) mode->bombTaken(isDisputed_);
+}
+
 // Only the client that runs the bomb can remove it. The others hide their copies until then.
 void BombScript::end() {
     if (get<NetworkView>()->isMine())
@@ -249,6 +262,7 @@ void BombScript::end() {
 void BombScript::Remove() { get<NetworkView>()->call("_Remove", To::all); }
 
 void BombScript::_Remove(const CallInfo&) {
+    tellLoss();
     armed = activated = false;
     end();
 }

@@ -42,6 +42,7 @@ protected:
     void created() override;
     void start() override;
     void update() override;
+    void destroyed() override;
 
 private:
     bool canBePlanted() const;
@@ -55,6 +56,7 @@ private:
     void SetPlayerId(int avatar) { playerId = avatar; }
     void hurtOwn() const;
     void end();
+    void tellLoss() const;
     void _DoExplosion(const CallInfo& info);
     void _BombDisarm(const CallInfo& info);
     void _Remove(const CallInfo& info);
@@ -66,7 +68,8 @@ private:
     float seenSince_ = 0;
     std::map<int, float> besideSince_;    // game time, by the id of the defender who is beside the planted bomb
     bool startExp = false;
-    bool _init = false;    // this client's avatar is disarming the bomb
+    bool isDisputed_ = false;    // this client has refused somebody's word that he has disarmed the bomb
+    bool _init = false;          // this client's avatar is disarming the bomb
     float rechargingWeaponStart = 0, rechargingWeaponTick = 0;
 };
 

@@ -52,6 +52,10 @@ bool CaptureTheFlagController::mayReturn(int flag, int player) const {
                                [&](const Ref<FlagScript>& each) { return each->team == flag && each->mayReturn(player); });
 }
 
+bool CaptureTheFlagController::mayDrop(int flag) {
+    return std::ranges::any_of(flags, [&](const Ref<FlagScript>& each) { return each->team == flag && each->mayDrop(); });
+}
+
 bool CaptureTheFlagController::waitsForMaster() const {
     return std::ranges::any_of(flags, [](const Ref<FlagScript>& flag) { return flag->waitsForMaster(); });
 }

@@ -18,6 +18,7 @@ public:
     bool takeScore(int) override { return false; }    // only captured flags are points
     bool mayCarry(int flag, int player) const override;
     bool mayReturn(int flag, int player) const override;
+    bool mayDrop(int flag) override;
     bool waitsForMaster() const override;
 
 protected:

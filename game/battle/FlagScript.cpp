@@ -176,6 +176,9 @@ bool FlagScript::mayReturn(int player) const {
     return avatar && (avatar->team == team ? isAround(*avatar, *flag) : isAroundHome(*avatar));
 }
 
+// All carriers seem to be lost while the master's line stalls, so an honest master can be wrong, too.
+bool FlagScript::mayDrop() { return hasFallen() || decidesHere() || drops_.take(1, gameTime()); }
+
 bool FlagScript::takeHomecoming(int player, int side) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
     if (!avatar || avatar->team != side || side == team || std::exchange(broughtBy_, 0) != player) return false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "engine/scene/Component.h"
 #include "game/net/NetworkObjectScript.h"
 
@@ -35,7 +36,8 @@ public:
     void MyOnCollisionEnter(Collider& other);
     // A changed master could give flags and points to anybody, so all clients look where that avatar is.
     bool mayTake(int player) const;
-    bool mayReturn(int player) const;             // 0: the flag has lain for too long
+    bool mayReturn(int player) const;    // 0: the flag has lain for too long
+    bool mayDrop();
     bool takeHomecoming(int player, int side);    // true once for each time that the flag was brought to this side's base
     bool waitsForMaster() const;
     Ref<PlayerScript> carrier() const;    // null when the flag isn't carried, or its carrier has disconnected
@@ -60,7 +62,8 @@ private:
     float broughtAt_ = -60;        // when the player last asked to bring the flag home
     Vector3 fell_ = Vector3(0);    // place where the flag was dropped
     int broughtBy_ = 0;
-    int unanswered_ = 0;    // requests since the last change that the master should have granted
+    Allowance drops_{1.0 / 60, 2};    // by the master, of a flag whose carrier lives
+    int unanswered_ = 0;              // requests since the last change that the master should have granted
 };
 
 // The zone in which a dropped flag can be picked up.

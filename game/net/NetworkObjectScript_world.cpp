@@ -85,6 +85,8 @@ void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, cons
         throw std::invalid_argument("a flag that nobody touches");
     if (state == static_cast<int>(FlagState::onBase) && info.isForAll && !rules().mayReturn(team, player))
         throw std::invalid_argument("a flag that nobody has brought home");
+    if (state == static_cast<int>(FlagState::dropped) && info.isForAll && !rules().mayDrop(team))
+        throw std::invalid_argument("a flag whose carrier still has it");
     // An answer to this client alone tells where the flag is, but can't prepare a point.
     const int actor = state == static_cast<int>(FlagState::onBase) && !info.isForAll ? 0 : player;
     for (const Ref<Object>& flag : world().tagged("Flag"))

@@ -28,6 +28,7 @@ public:
     virtual bool takeScore(int /*team*/) { return true; }                          // he gives this team a point
     virtual bool mayCarry(int /*flag*/, int /*player*/) const { return true; }     // he may give him the flag
     virtual bool mayReturn(int /*flag*/, int /*player*/) const { return true; }    // he, or time, has brought the flag home
+    virtual bool mayDrop(int /*flag*/) { return true; }                            // its carrier has let it fall
     virtual bool mayHold(int /*point*/, int /*team*/) const { return true; }       // he may give it the point
 
     // The map
