@@ -21,6 +21,7 @@ void Claims::describe(Describe<Claims>&) {}
 // Only hunts have bots. In other battles, a changed client could bring its own ones and shoot them for points.
 void Claims::created() {
     avatar_ = get<PlayerScript>();
+    madeAt_ = gameTime();
     const Ref<NetworkView> view = get<NetworkView>();
     const bool isBot = view && !view->data.empty();
     if (!isBot || view->isMine() || rules().traits().isHunt) return;
@@ -31,6 +32,7 @@ void Claims::created() {
 
 void Claims::update() {
     noticeRound();
+    if (rules().choosesZombies()) choiceAt_ = gameTime();
     const Ref<NetworkPlayer> owner = avatar_->player();
     if (isTrusted() || !Tess::BCS || !owner || owner->avatar != avatar_ || avatar_->bot) return;
     Tess::BCS->others[owner->number()] = {avatar_->onlineId, avatar_->team, avatar_->dead, *avatar_};
@@ -100,7 +102,16 @@ bool Claims::mayJoin(int team, bool isByOwner) {
     const bool isBack = hasZombies && avatar_->runsHere() && gameTime() < backSince_ + delays::longestStall;
     if (!isByOwner && !isBack && team == 0 && avatar_->team != 0 && hasEnoughZombies()) return false;
     if (!isByOwner && !rules().choosesZombies() && !isBack) return false;
+    if (isByOwner && team == 0 && turnsAlive()) return false;
     return team == avatar_->team || (team == 0 && hasZombies) || avatar_->team == -1 || gameTime() < choosesUntil_;
+}
+
+// People turn into zombies by their death, or by the master's choice, which their own word repeats. The call for the next life can
+// come before that for the next side. Newcomers may begin as zombies, and a client that has just come may have missed a death.
+bool Claims::turnsAlive() const {
+    const float last = std::max({madeAt_, choiceAt_, avatar_->nextRespawnTime});
+    return rules().traits().hasZombies && !avatar_->bot && avatar_->team == 1 && !avatar_->dead &&
+           gameTime() > last + static_cast<float>(delays::longestStall);
 }
 
 // In one event of the hunt, all others hunt a single human.

@@ -46,15 +46,16 @@ private:
     bool isTrusted() const;    // the avatar runs here, or there is nobody else
     void noticeRound();
     bool hasRested();
+    bool turnsAlive() const;
     static bool hasEnoughZombies();    // at the beginning of a hunt
 
     Ref<PlayerScript> avatar_;
     float round_ = -1;    // start of the present round, on the clock of realTime()
     bool isLifeDue_ = true, isLateDeathDue_ = true;
-    bool hasToldLife_ = true;                                          // a record of the present life has come
-    Allowance cards_{1.0 / 20, 1};                                     // that protect, at least 25 seconds apart
-    Allowance quickReturns_{1.0 / 30, 3};                              // to life, before the pause after a death is over
-    float shieldedUntil_ = 0, choosesUntil_ = 0, backSince_ = -100;    // game time
+    bool hasToldLife_ = true;                // a record of the present life has come
+    Allowance cards_{1.0 / 20, 1};           // that protect, at least 25 seconds apart
+    Allowance quickReturns_{1.0 / 30, 3};    // to life, before the pause after a death is over
+    float shieldedUntil_ = 0, choosesUntil_ = 0, backSince_ = -100, madeAt_ = 0, choiceAt_ = 0;    // game time
     bool hasSeenRound_ = false;
 };
 

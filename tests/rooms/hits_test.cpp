@@ -664,6 +664,19 @@ TEST_F(Hits, AMemberTellsOfHisAvatarOnlyWhatCanBe) {
     EXPECT_EQ(copy->playerName, "ann") << "nobody takes another name in a battle";
 }
 
+TEST_F(Hits, PeopleTurnIntoZombiesByTheirDeath) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->gameType = GameType::hide;
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    copy->SetTeam(1, false);
+    for (int i = 0; i < 200; ++i) frame(0.1);
+    send(bobs, "_SendSetTeam", 0, false, false, false);
+    EXPECT_EQ(copy->team, 1);
+    send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
+    send(bobs, "_SendSetTeam", 0, false, false, false);
+    EXPECT_EQ(copy->team, 0);
+}
+
 TEST_F(Hits, ANewAvatarKeepsTheRecordAndCostsALife) {
     Tess::BCS = object("Battle").add<Battle>();
     Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
