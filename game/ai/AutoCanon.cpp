@@ -78,12 +78,13 @@ void AutoCanon::replaceOther() const {
     }
 }
 
-// A changed program may keep all its turrets, and only the newest one counts. Bullets of the last one are still in the air.
+// A changed program may keep all its turrets, and only the newest one counts. Bullets of the last one are still in the air. A stalled
+// line brings them together with the new turret.
 Hazard::Harm AutoCanon::harm() const {
     constexpr float flight = 1;    // seconds
     const bool isReplaced = std::ranges::any_of(world().all<AutoCanon>(), [this](const Ref<AutoCanon>& other) {
         const float age = other->view()->age();
-        return other->device_->playerId == device_->playerId && age > flight && age < view()->age();
+        return other->device_->playerId == device_->playerId && age > flight + other->device_->late() && age < view()->age();
     });
     if (isReplaced) return {};
     // Bullets that miss their target fly on until they do no more damage.
