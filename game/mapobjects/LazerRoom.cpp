@@ -44,8 +44,9 @@ void LazerRoom::update() {
     Tess::WHS->hub->CreateLaser(static_cast<int16_t>(point), static_cast<int16_t>(lookTarget));
 }
 
-// The numbers come from another client.
+// The call comes from the master, who could be a changed client and send any number of them.
 void LazerRoom::CreateLaer(int16_t number, int16_t lookTarget) {
+    if (!isEnabled() || !lasers_.take(1, gameTime())) return;
     if (number < 0 || static_cast<size_t>(number) >= laserPoints.size() || !laser || !goTo) return;
     const LaserPoint& from = laserPoints[static_cast<size_t>(number)];
     if (!from.point) return;

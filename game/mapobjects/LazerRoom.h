@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "engine/scene/Template.h"
 #include "game/rules/Pawn.h"
 
@@ -33,6 +34,7 @@ protected:
 
 private:
     float nextLaser_ = 0;
+    Allowance lasers_{1, 6};
 };
 
 // Carries a laser through its room.
