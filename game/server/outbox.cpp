@@ -11,7 +11,7 @@ namespace tess::outbox {
 namespace {
 
 constexpr const char* setting = "unansweredReports";
-constexpr size_t most = 5;    // the server books no more rounds at once
+constexpr size_t most = 20;    // several rounds, each with the progress in all open tasks
 
 using Pairs = std::vector<std::pair<std::string, std::string>>;
 

@@ -46,16 +46,18 @@ void take(TaskDesc& task, const Json& answer) {
     Tess::SendSceneMessage("InvalidateTasks");
 }
 
-}
-
-void tellTask(const Asset<TaskDesc>& task) {
-    Tess::SS->Request(requests::tellTask(task->id, task->score, TaskBox::EncodeProgress(task->progress)),
+void request(const auto& kind, const Asset<TaskDesc>& task) {
+    Tess::SS->Request(kind(task->id, task->score, TaskBox::EncodeProgress(task->progress)),
                       {*Tess::GPS, [task](const std::string& text) {
                            const Json answer = Json::parse(text);
                            take(*task, answer);
                            takeReward(answer, "gift", {});
                        }});
 }
+
+}
+
+void tellTask(const Asset<TaskDesc>& task) { request(requests::tellTask, task); }
 
 void noteTask(const TaskDesc& task, const std::vector<Value>& progress) {
     Tess::SS->Request(requests::noteTask(task.id, task.score, TaskBox::EncodeProgress(progress)));
@@ -68,11 +70,12 @@ int openRewards(const TaskDesc& task) {
     return parts;
 }
 
+// A claim without an answer isn't kept on the device. The player can claim the reward again, and then sees his gifts.
 void claimParts(const Asset<TaskDesc>& task, int parts) {
     parts &= openRewards(*task);
     if (parts == 0) return;
     TaskBox::updateTask(task->id, task->score | parts);
-    tellTask(task);
+    request(requests::claimTaskParts, task);
 }
 
 void claimStory(const Asset<TaskDesc>& task, std::function<void()> shown) {

@@ -170,7 +170,8 @@ inline constexpr RequestKind noteLostRoom{2404, post, mayFail, Text{"roomname"},
 // Tasks
 inline constexpr RequestKind finishTask{300, post, queued, Number{"score"}, Number{"task"}};
 inline constexpr RequestKind claimTask{300, post, queued, Number{"task"}, Number{"score"}, Text{"progress"}};
-inline constexpr RequestKind tellTask{301, post, queued, Number{"task"}, Number{"score"}, Text{"progress"}};
+inline constexpr RequestKind tellTask{301, post, lasting, Number{"task"}, Number{"score"}, Text{"progress"}};
+inline constexpr RequestKind claimTaskParts{301, post, queued, Number{"task"}, Number{"score"}, Text{"progress"}};
 inline constexpr RequestKind noteTask{301, post, unseen | mayFail, Number{"task"}, Number{"score"}, Text{"progress"}};
 
 // Other players

@@ -11,7 +11,7 @@
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/OfferBox.h"
-#include "game/progress/TaskDesc.h"
+#include "game/progress/TaskBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -20,6 +20,7 @@
 #include "game/server/login.h"
 #include "game/server/playerRecord.h"
 #include "game/server/wardrobe.h"
+#include "game/tasks/taskRequests.h"
 #include "tests/net/LocalServer.h"
 #include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
@@ -396,7 +397,7 @@ TEST_F(ProfileTest, ARoundOfTheInfectionReachesTheAccount) {
     EXPECT_EQ(state(), before);
 }
 
-TEST_F(ProfileTest, ARoundCountsOnceAlthoughTheGameEndsBeforeTheAnswer) {
+TEST_F(ProfileTest, ReportsOfABattleCountOnceAlthoughTheGameEndsBeforeTheAnswer) {
     ServerProcess server;
     connect(server.address("/"));
     ASSERT_TRUE(login());
@@ -408,6 +409,12 @@ TEST_F(ProfileTest, ARoundCountsOnceAlthoughTheGameEndsBeforeTheAnswer) {
         else
             server.kill();
         Tess::GPS->EndRound(static_cast<int>(GameType::hide), round, {});
+        for (const Asset<TaskDesc>& task : TaskBox::tasks) {
+            task->add(0, 1);
+            tellTask(task);
+        }
+        const std::string address = Tess::SS->phpServer + Tess::SS->mainPhpScript;
+        EXPECT_EQ(outbox::letters(address).size(), 1 + TaskBox::tasks.size()) << "they are on the device";
         wait([&, end = milliseconds() + 200] { return milliseconds() > end; });
         startGame();
         if (hasArrived)
@@ -418,6 +425,7 @@ TEST_F(ProfileTest, ARoundCountsOnceAlthoughTheGameEndsBeforeTheAnswer) {
         connect(server.address("/"));
         ASSERT_TRUE(login());
         EXPECT_EQ(Tess::GPS->playerMoney, hasArrived ? 520 : 540);
+        for (const Asset<TaskDesc>& task : TaskBox::tasks) EXPECT_EQ(task->reached(0), hasArrived ? 1 : 2) << task->id;
     }
     ASSERT_TRUE(login());
     EXPECT_EQ(Tess::GPS->playerMoney, 540);
