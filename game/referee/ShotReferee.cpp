@@ -30,7 +30,7 @@ std::string ShotReferee::objectionToSight(float aroundVictim, const Sight& isFre
 }
 
 std::vector<Vector3> placesSeen(const Way& way, double since, float stride, const Sight& isFree) {
-    constexpr size_t most = 12;    // more than two seconds of records, since a shot through a gap fits only one of them
+    constexpr size_t most = 16;    // three seconds of the own avatar's way, since a shot through a gap fits only one of them
     constexpr float runsOn = 0.5f, fastest = delays::fastestSprint * runsOn;    // seconds, metres
     const std::vector<Vector3> places = way.places(since);
     std::vector<Vector3> seen;
@@ -41,7 +41,7 @@ std::vector<Vector3> placesSeen(const Way& way, double since, float stride, cons
     const Vector3 last = places.back();
     seen.push_back(last);
     for (int i = 0; i < 8; ++i) add(last, rotationAbout(up, static_cast<float>(i) * 45) * forward * stride);
-    const size_t pause = places.size() / most + 1;
+    const size_t pause = (places.size() + most - 1) / most;
     for (size_t i = 0; i < places.size(); i += pause) {
         seen.push_back(places[i]);
         if (i == 0) continue;

@@ -78,6 +78,24 @@ TEST(HazardReferee, ABurstHurtsNearItsPlaceAndNotBehindAWall) {
     }
 }
 
+// An honest hit that was refused: only for one moment, the victim ran towards the open side of the wall, and its copy ran on.
+TEST(HazardReferee, ABurstHurtsACopyThatRunsOnBesideAWall) {
+    const Way victim =
+        Way::read("-2.64 18.05 11.5 34.49, -2.43 19.83 11.5 34.07, -2.19 20.74 11.5 33.85, -1.94 21.17 11.5 33.73, "
+                  "-1.73 20.26 11.5 33.59, -1.52 19.39 11.5 33.82, -1.32 18.98 11.5 33.87, -1.11 18.06 11.5 33.87, "
+                  "-0.75 17.47 11.5 33.87, -0.48 17.48 11.5 33.87, -0.26 18.8 11.5 34.33, -0.01 20.1 11.5 34.33, "
+                  "0 21.06 11.5 34.3");
+    const Sight isBesideTheWall = [](Vector3 from, Vector3 to) {
+        return (from.x < 16.5f) == (to.x < 16.5f) || from.z > 33.5f;
+    };
+    Flight flight;
+    flight.radius = 6;
+    flight.way = Way::read("-0.17 15.91 11.58 32.81");
+    ASSERT_TRUE(flight.burst({0, {15.91f, 11.58f, 32.81f}}, isOpen));
+    for (const double since : {-2.5, -2.2, -2.0})
+        EXPECT_EQ((HazardReferee{victim, 0, since, isBesideTheWall}.objectionToBlast(flight)), "") << since;
+}
+
 TEST(HazardReferee, ABurstOnALandingHurtsAHeadThatLooksOverItsEdge) {
     const Sight isAboveTheLanding = [](Vector3 from, Vector3 to) { return from.y > 0 && to.y > 0; };
     Flight flight;
