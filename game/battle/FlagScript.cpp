@@ -137,7 +137,7 @@ bool FlagScript::isBroughtHome(const PlayerScript& avatar) const {
 
 // The flag drops when its carrier dies or leaves the room. A dropped flag returns home after some time.
 void FlagScript::watch() const {
-    if (hasFallen()) {
+    if (hasFallen() || isLeftBehind()) {
         Tess::BCS->NO->ChangeFlagState(team, FlagState::dropped, flagState.playerCaptured);
         Tess::BCS->NO->PlaceFlag(team, flag->transform().position());
     } else if (hasLainLong()) {
@@ -148,6 +148,14 @@ void FlagScript::watch() const {
 bool FlagScript::hasFallen() const {
     const Ref<PlayerScript> avatar = carrier();
     return flagState.state == FlagState::captured && (!avatar || avatar->dead);
+}
+
+// A changed client could jump home with the flag, past all who guard the way. A late line alone never moves an avatar that far from
+// the last place at which it was believed.
+bool FlagScript::isLeftBehind() const {
+    constexpr float leap = 30;    // metres
+    const Ref<PlayerScript> avatar = carrier();
+    return avatar && avatar->hasJumped() && glm::distance(avatar->transform().position(), believedAt_) > leap;
 }
 
 bool FlagScript::hasLainLong() const {
@@ -177,7 +185,7 @@ bool FlagScript::mayReturn(int player) const {
 }
 
 // All carriers seem to be lost while the master's line stalls, so an honest master can be wrong, too.
-bool FlagScript::mayDrop() { return hasFallen() || decidesHere() || drops_.take(1, gameTime()); }
+bool FlagScript::mayDrop() { return hasFallen() || isLeftBehind() || decidesHere() || drops_.take(1, gameTime()); }
 
 bool FlagScript::takeHomecoming(int player, int side) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
@@ -205,6 +213,7 @@ void FlagScript::ChangeFlagState(int changed, int state, int playerId) {
     flagState = {team, now, playerId, gameTime()};
     unanswered_ = 0;
     flagTouchGO->setActive(now == FlagState::dropped);
+    believedAt_ = flag->transform().position();
     const Ref<PlayerScript> avatar = carrier();
     showAll(*flag, !avatar || !avatar->isOwn());    // hidden on the player's own back, where it would cover his view
     if (now == FlagState::onBase) put(flagBase->transform().position(), flagBase->transform().rotation());
@@ -231,8 +240,9 @@ void FlagScript::update() {
 
 void FlagScript::lateUpdate() {
     const Ref<PlayerScript> avatar = carrier();
-    if (!avatar || avatar->dead) return;
+    if (!avatar || avatar->dead || isLeftBehind()) return;
     const Transform& body = avatar->transform();
+    if (!avatar->hasJumped()) believedAt_ = body.position();
     put(body.position() + body.rotation() * Vector3(0, 0.4f, -0.28f), body.rotation());
 }
 

@@ -54,13 +54,15 @@ private:
     bool isBroughtHome(const PlayerScript& avatar) const;
     bool isAroundHome(const PlayerScript& avatar) const;
     bool hasFallen() const;
+    bool isLeftBehind() const;
     bool hasLainLong() const;
     void watch() const;
     void put(Vector3 place, Quaternion rotation);
 
     float nextAsk_ = 0, nextRefusal_ = 0;
-    float broughtAt_ = -60;        // when the player last asked to bring the flag home
-    Vector3 fell_ = Vector3(0);    // place where the flag was dropped
+    float broughtAt_ = -60;              // when the player last asked to bring the flag home
+    Vector3 fell_ = Vector3(0);          // place where the flag was dropped
+    Vector3 believedAt_ = Vector3(0);    // the carrier's last place before an impossible jump
     int broughtBy_ = 0;
     Allowance drops_{1.0 / 60, 2};    // by the master, of a flag whose carrier lives
     int unanswered_ = 0;              // requests since the last change that the master should have granted

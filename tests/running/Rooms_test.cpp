@@ -540,16 +540,29 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
         bob.jump(theirs);
         bob.game.say("until " + where + " != at home 30");
     };
+    // A flag stays behind when its carrier jumps farther than that.
+    std::vector<std::string> way{red, "30,8,23", "48,8,16", "65,8,23", blue};
+    if (!isBlue) std::ranges::reverse(way);
+    auto carryFlag = [&](size_t steps) {
+        for (size_t i = 1; i <= steps; ++i) {
+            awaitTrust(bob);
+            bob.jump(way[i]);
+        }
+    };
+    takeFlag();
+    bob.jump(home);
+    awaitAll("get " + where, "dropped");
+    awaitAll("get " + where, "at home", 30);
     takeFlag();
     // The flag falls with its carrier, and one of its own side brings it home.
-    bob.jump("48,8,16");
+    carryFlag(2);
     bob.die();
     awaitAll("get " + where, "dropped");
     players[0]->jump("48,8,16");
     awaitAll("get " + where, "at home");
     bob.await("dead", "false");
     takeFlag();
-    bob.jump(home);
+    carryFlag(way.size() - 1);
     expectScore(isBlue ? "[0, 1, 0, 0]" : "[1, 0, 0, 0]");
     changeMembers(GameType::captureTheFlag);
     expectScore(isBlue ? "[0, 1, 0, 0]" : "[1, 0, 0, 0]");
