@@ -220,6 +220,15 @@ bool EscapeController::mayOpen(const Object& way) const {
     });
 }
 
+// Only a jump leads to the exit before the last gate is open.
+bool EscapeController::isAtExit(Pawn& leaving) const {
+    const float played = secondsPlayed() + PublishedState::lateness;
+    const bool isWayOpen = !LocalConfig || std::ranges::all_of(LocalConfig->milestones, [played](const Milestones& section) {
+        return played >= static_cast<float>(section.timeOpenDoors);
+    });
+    return isWayOpen && TeamControllerBase::isAtExit(leaving);
+}
+
 bool EscapeController::lacksWeapons() const {
     return (published_.state() == preparation || published_.state() == play) && guns_.areMissing();
 }

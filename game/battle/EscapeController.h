@@ -20,6 +20,7 @@ public:
     void UpdateState(const Table& room) override;
     void becameMaster() override;
     bool mayOpen(const Object& way) const override;
+    bool isAtExit(Pawn& leaving) const override;
     bool takesMonster(const std::string& kind) const override;
     size_t monsterLimit() const override { return 10; }
     SpawnPlace placeFor(int team) const override;

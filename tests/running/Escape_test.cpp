@@ -28,8 +28,11 @@ TEST_F(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
     cid.set("health", 1'000'000);
     for (Player* player : {&ann, &bob, &cid, &dan}) {
         player->game.say("until Battle:BattleControllerScript.teamScore [0, 4, 0, 0] 10");
-        player->game.say("until Battle:EscapeController.curentCheckPoint 1 20");
+        player->game.say("until Battle:EscapeController.curentCheckPoint 2 55");
     }
+    ann.game.say("wait 40");
+    for (Player* player : {&ann, &bob, &cid, &dan})    // nobody escapes before the last gate is open
+        player->game.say("until Battle:EscapeController.curentCheckPoint 3 40");
 
     // Nobody escapes right after a jump across the map.
     for (Player* player : {&ann, &cid, &dan}) player->jump("183,15.6,16");
@@ -43,7 +46,7 @@ TEST_F(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
     cid.game.say("until row/timer/time:Label.text != " + left + " 10");
     EXPECT_LT(cid.timeLeft(), left) << "the next one goes on with the time and the gates";
     for (Player* player : {&bob, &cid, &dan}) {
-        EXPECT_EQ(player->game.say("get Battle:EscapeController.curentCheckPoint"), "1");
+        EXPECT_EQ(player->game.say("get Battle:EscapeController.curentCheckPoint"), "3");
         player->game.say("until Battle:BattleControllerScript.teamScore [1, 2, 0, 0] 10");
     }
     for (Player* player : {&cid, &dan}) player->jump(street);
