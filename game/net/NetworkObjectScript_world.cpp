@@ -161,10 +161,13 @@ void NetworkObjectScript::_OrderToCreateMonster(int place, const CallInfo&) {
     if (monster) point->configure(*monster, place);
 }
 
+// Any member can send this call. It counts once for each monster, so nobody can put off the next one by repeating it.
 void NetworkObjectScript::_MonsterDead(int place, const CallInfo&) {
     if (!monsterPlace(place)) return;
+    float& lastDeath = Tess::WHS->monsterLastDieTime[place];
+    if (lastDeath != 0 && lastDeath <= gameTime()) return;
     log("_MonsterDead", place);
-    Tess::WHS->monsterLastDieTime[place] = gameTime();
+    lastDeath = gameTime();
 }
 
 void NetworkObjectScript::_MakeBot(const CallInfo&) {
