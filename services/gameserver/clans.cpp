@@ -20,6 +20,16 @@ std::optional<int64_t> clanIdOf(const Account& account) {
     return account.database().number("SELECT clan FROM clanMembers WHERE account = ?1", account.id());
 }
 
+// False if the player isn't a member.
+bool removeMember(Call& call, int64_t account, int64_t clan) {
+    constexpr int64_t aDay = 86400;
+    Database& database = call.account.database();
+    if (!database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", account, clan)) return false;
+    database.run("DELETE FROM clanLeavers WHERE time < ?1", call.time - aDay);
+    database.run("INSERT OR REPLACE INTO clanLeavers (account, clan, time) VALUES (?1, ?2, ?3)", account, clan, call.time);
+    return true;
+}
+
 bool owns(const Account& account, int64_t clan) {
     return account.database().number("SELECT owner FROM clans WHERE id = ?1", clan) == account.id();
 }
@@ -192,7 +202,7 @@ std::string decideOnMember(Call& call, int64_t other, int64_t decision) {
     constexpr int64_t accept = 1;
     if (decision != accept) {
         database.run("DELETE FROM clanOrders WHERE account = ?1 AND clan = ?2", other, *clan);
-        database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", other, *clan);
+        removeMember(call, other, *clan);
         return answerOf("");
     }
     // A player who has joined another clan has no open request.
@@ -234,8 +244,7 @@ std::string applyToClan(Call& call, int64_t clan) {
 std::string leaveClan(Call& call, int64_t clan) {
     Database& database = call.account.database();
     const bool isOwner = owns(call.account, clan);
-    if (!database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", call.account.id(), clan))
-        return answerOf("gone");
+    if (!removeMember(call, call.account.id(), clan)) return answerOf("gone");
     if (!isOwner) return answerOf("");
     if (database.number("SELECT account FROM clanMembers WHERE clan = ?1", clan))
         chooseOwner(database, clan);
@@ -279,17 +288,26 @@ int64_t secondsSinceBegin(const std::vector<Meeting::Stay>& own, const std::vect
     return longest;
 }
 
+// The one of the two clans for which a player has fought. He may have left it during the war, which saves nobody from a defeat.
+std::optional<int64_t> sideOf(Call& call, const Meeting::Stay& stay, int64_t first, int64_t second) {
+    Database& database = call.account.database();
+    const std::optional<int64_t> clan = clanIdOf(Account(database, stay.account));
+    if (clan == first || clan == second) return clan;
+    return database.number("SELECT clan FROM clanLeavers WHERE account = ?1 AND clan IN (?2, ?3) AND time >= ?4",
+                           stay.account, first, second, call.time - stay.gone - stay.seconds);
+}
+
 // The latest clan war that this player has fought against the other clan.
 std::optional<War> warAgainst(Call& call, int64_t other) {
     constexpr char clanWar = '9';     // the game type
     constexpr int64_t moment = 30;    // seconds
     if (!call.meetings) return std::nullopt;
-    const std::optional<int64_t> clan = clanIdOf(call.account);
+    const int64_t clan = clanIdOf(call.account).value_or(0);
     for (const Meeting& meeting : call.meetings(call.account.id())) {
         if (!meeting.room.starts_with(clanWar)) continue;
         std::vector<Meeting::Stay> own, theirs;
         for (const Meeting::Stay& stay : meeting.stays) {
-            const std::optional<int64_t> his = clanIdOf(Account(call.account.database(), stay.account));
+            const std::optional<int64_t> his = sideOf(call, stay, clan, other);
             if (his == clan) own.push_back(stay);
             if (his == other) theirs.push_back(stay);
         }

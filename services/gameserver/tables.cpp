@@ -249,6 +249,15 @@ constexpr Sql steps[] = {R"(
     ALTER TABLE accounts ADD COLUMN named INTEGER NOT NULL DEFAULT 0;    -- 1 once the player has chosen his name
     UPDATE accounts SET named = 1 WHERE name <> 'Player ' || id AND name NOT LIKE 'Player ' || id || '-____';
     PRAGMA user_version = 15;
+)",
+                         R"(
+    CREATE TABLE clanLeavers (                  -- who has left a clan on the last day; a war that he fought still counts
+        account INTEGER NOT NULL REFERENCES accounts,
+        clan INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        time INTEGER NOT NULL,
+        PRIMARY KEY (account, clan)
+    ) STRICT, WITHOUT ROWID;
+    PRAGMA user_version = 16;
 )"};
 
 void foldNames(Database& database, Sql all, Sql change) {

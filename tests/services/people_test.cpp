@@ -145,12 +145,13 @@ TEST_F(PeopleTest, AClanThatLeavesAWarStillLosesIt) {
         int64_t left;    // seconds since the beginning of the war
         std::vector<const Player*> tellers, deniers;
         int wins;
+        bool isDeserted = false;    // one of the losers gives up his clan in time
     };
     const Player *mate = &others[0], *loser = &others[4];
-    const Case cases[] = {{5, 700, {&ann, mate}, {}, 1},      {5, 700, {&ann}, {}, 0},
-                          {5, 700, {&ann, &ann}, {}, 0},      {4, 700, {&ann, mate}, {}, 0},
-                          {5, 100, {&ann, mate}, {}, 0},      {5, 700, {&ann, mate}, {loser}, 0},
-                          {5, 700, {&ann, mate, &bob}, {}, 1}};
+    const Case cases[] = {{5, 700, {&ann, mate}, {}, 1},       {5, 700, {&ann}, {}, 0},
+                          {5, 700, {&ann, &ann}, {}, 0},       {4, 700, {&ann, mate}, {}, 0},
+                          {5, 100, {&ann, mate}, {}, 0},       {5, 700, {&ann, mate}, {loser}, 0},
+                          {5, 700, {&ann, mate, &bob}, {}, 1}, {5, 700, {&ann, mate}, {}, 1, true}};
     int known = 0;
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -164,6 +165,7 @@ TEST_F(PeopleTest, AClanThatLeavesAWarStillLosesIt) {
             ask(player, 837,
                 {{"c0", std::to_string(clans[0])}, {"c1", std::to_string(clans[1])}, {"s0", score}, {"s1", "3"}});
         };
+        if (c.isDeserted) ask(*loser, 836, {{"cid", std::to_string(clans[1])}});
         for (const Player* player : c.tellers) tell(*player, "5");
         for (const Player* player : c.deniers) tell(*player, "2");
         server.passTime(300);
