@@ -251,7 +251,7 @@ constexpr Sql steps[] = {R"(
     PRAGMA user_version = 15;
 )",
                          R"(
-    CREATE TABLE clanLeavers (                  -- who has left a clan on the last day; a war that he fought still counts
+    CREATE TABLE IF NOT EXISTS clanLeavers (    -- who has left a clan on the last day; a war that he fought still counts
         account INTEGER NOT NULL REFERENCES accounts,
         clan INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
         time INTEGER NOT NULL,
