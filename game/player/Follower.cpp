@@ -140,11 +140,12 @@ bool Follower::isOlderThanCopy(double now) const {
 }
 
 void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
-    const bool isBorn = beginsLife(avatar, place, now);
-    if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
     // Until the first record of this life, the avatar may have run since its birth.
-    const double sinceBirth = lastLifesEnd_ && !isBorn ? now - way_.last().time : 0;
-    if (!isBorn && isFromLastLife(place, now)) return;
+    double sinceBirth = lastLifesEnd_ ? now - way_.last().time : 0;
+    if (bornAt_ == avatar.spawnTime && isFromLastLife(place, now)) return;
+    const bool isBorn = beginsLife(avatar, place, now);
+    if (isBorn) sinceBirth = 0;
+    if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
     if (way_.empty() && !isOpen) arrive(place);
     // The copy of a vehicle catches up after a stall, in frames that bring no record.
@@ -234,9 +235,11 @@ bool Follower::isCarried(Vector3 place, double now) const {
     return std::ranges::any_of(world().all<MapTrigger>(), [&](const Ref<MapTrigger>& trigger) {
         return trigger->triggerType == TriggerType::teleport &&
                way_.distanceTo(trigger->transform().position(), last.time) < run &&
-               std::ranges::any_of(trigger->wires, [&](const Ref<WireScript>& wire) {
-                   return wire && glm::distance(Vector3(wire->targetCube), place) < delays::copyError;
-               });
+               std::ranges::any_of(
+                   trigger->wires,
+                   [&](const Ref<WireScript>& wire) {
+                       return wire && glm::distance(Vector3(wire->targetCube), place) < delays::copyError;
+                   });
     });
 }
 
