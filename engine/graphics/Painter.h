@@ -18,8 +18,8 @@ public:
     uint32_t frameBuffer() const { return frameBuffer_; }
     int width() const { return width_; }
     int height() const { return height_; }
-    void clear(const Color* color);           // without a colour only the depth is cleared
-    void ignoreDepth();                       // lasts until the next aim()
+    void clear(const Color* color);    // without a colour only the depth is cleared
+    void ignoreDepth();                // lasts until the next aim()
     // Draws the list, with the sky behind all solid items.
     void draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky = nullptr);
     void draw(const Batch& batch, const Matrix4& toClip, const Material* material = nullptr);

@@ -14,8 +14,8 @@ namespace tess {
 
 namespace {
 
-constexpr float shownFor = 15;      // seconds
-constexpr size_t linesOfOne = 5;    // lines of one message; the input takes no more
+constexpr float shownFor = 15;            // seconds
+constexpr size_t linesOfOne = 5;          // lines of one message; the input takes no more
 constexpr const char* indent = "    ";    // of a message's further lines, which could look like another player's message
 bool isHidden() { return Tess::OH && Tess::OH->hideChat; }
 

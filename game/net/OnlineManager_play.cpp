@@ -56,8 +56,7 @@ void OnlineManager::createSquad(const std::string& playerName) {
     auto accepts = [](const RoomsInfo& room) {
         return room.type() == GameType::teams && room.roomType == static_cast<int>(SubGameType::squad);
     };
-    playWhere(
-        fits, [squad] { return squad; }, accepts);
+    playWhere(fits, [squad] { return squad; }, accepts);
 }
 
 Routine OnlineManager::_CreateRoom(NewRoom room) {
@@ -333,8 +332,7 @@ void OnlineManager::PlayMission(const MissionDesc& mission) {
     auto fits = [map = room.map](const RoomsInfo& other) {
         return other.type() == GameType::mission && other.roomMapNumber == map;
     };
-    playWhere(
-        fits, [room] { return room; }, fits);
+    playWhere(fits, [room] { return room; }, fits);
 }
 
 bool OnlineManager::isAtWar(int clan) const {

@@ -105,8 +105,8 @@ void LocalMind::explainTrigger(bool isPulled, bool sprints) {
     if (!isPulled || (!sprints && !isSingle)) pulledSince_ = gameTime();
     if (gameTime() < std::max(pulledSince_ + patience, nextHint_)) return;
     nextHint_ = gameTime() + pause;
-    tellBattle(&BattleListener::message, Localize::T(sprints ? "Let go of Shift to shoot" : "This gun shoots once for each press"),
-               shownFor);
+    tellBattle(&BattleListener::message,
+               Localize::T(sprints ? "Let go of Shift to shoot" : "This gun shoots once for each press"), shownFor);
 }
 
 void LocalMind::chooseWeapon() {

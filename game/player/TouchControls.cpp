@@ -25,8 +25,10 @@ void TouchControls::start() {
 }
 
 void TouchControls::update() {
-    if (!input::touches().empty()) controls->setActive(true);
-    else if (!isPhone() && input::mouseCaptured() && input::mouseMotion() != Vector2(0)) controls->setActive(false);
+    if (!input::touches().empty())
+        controls->setActive(true);
+    else if (!isPhone() && input::mouseCaptured() && input::mouseMotion() != Vector2(0))
+        controls->setActive(false);
     const bool isInMenu = (Tess::OH && Tess::OH->isMenu()) || ModalPanel::currentDialog();
     const bool isCovered = isInMenu || isRoundOver_ || TessInput::GetKey(Key::Tab);    // shows the players' table
     get<Panel>()->setAlpha(isCovered ? 0 : 1);

@@ -21,10 +21,10 @@ public:
     static void updateMissions();           // updates which missions are open, and their rewards
     static void updateMission(int id, int score);
 
-    static MissionDesc FindMissionById(int id);            // the first mission when none has that id
+    static MissionDesc FindMissionById(int id);                           // the first mission when none has that id
     static std::optional<MissionDesc> RandomMission(MissionType goal);    // one of the open missions with that goal
-    static MissionDesc selectMission(int index);           // an index beyond one end continues at the other
-    static int selectMissionId();                          // the index of the next mission to be done
+    static MissionDesc selectMission(int index);                          // an index beyond one end continues at the other
+    static int selectMissionId();                                         // the index of the next mission to be done
 
     // The goal as a text in the player's language.
     static std::string GetMissionDesc(const MissionDesc& mission);

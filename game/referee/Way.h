@@ -50,7 +50,7 @@ public:
     static Way read(const std::string& table);
 
     static constexpr double remembered = 16;    // seconds
-    static constexpr double saved = 0.45;       // seconds of a run that one step may bring: the time between two records, and a bit
+    static constexpr double saved = 0.45;       // seconds of a run in one step, a bit more than between two records
 
 private:
     std::deque<Step> steps_;

@@ -5,11 +5,11 @@
 #include "engine/scene/Template.h"
 #include "game/catalogue/EndGameStats.h"
 #include "game/core/gameTypes.h"
+#include "game/referee/Recount.h"
 #include "game/rules/Arms.h"
 #include "game/rules/BonusCounters.h"
 #include "game/rules/GameTypeConfigObject.h"
 #include "game/rules/PlayersTable.h"
-#include "game/referee/Recount.h"
 #include "game/rules/RoundRecord.h"
 
 #include <map>

@@ -24,10 +24,8 @@ void MinaScript::created() {
 }
 
 Hazard::Harm MinaScript::harm() const {
-    return {.cause = WeaponType::LandMine,
-            .damage = damage,
-            .reach = explosionRadius,
-            .armedIn = activeStartTime - gameTime()};
+    return {
+        .cause = WeaponType::LandMine, .damage = damage, .reach = explosionRadius, .armedIn = activeStartTime - gameTime()};
 }
 
 void MinaScript::triggerEntered(Collider& other) {

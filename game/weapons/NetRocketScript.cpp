@@ -38,7 +38,8 @@ void RocketPTURS::describe(Describe<RocketPTURS>& stub) {
 }
 
 void NetRocketScript::created() {
-    flight_.begin(*this, {.radius = explosionRadius, .isStoppedByWalls = false, .fastest = flySpeed, .lasts = longestFlight});
+    flight_.begin(*this,
+                  {.radius = explosionRadius, .isStoppedByWalls = false, .fastest = flySpeed, .lasts = longestFlight});
     if (view().isMine()) invoke("Explode", longestFlight);
 }
 

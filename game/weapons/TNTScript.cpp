@@ -22,10 +22,8 @@ void TNTScript::created() {
 }
 
 Hazard::Harm TNTScript::harm() const {
-    return {.cause = WeaponType::Grenade,
-            .damage = damage,
-            .reach = explosionRadius,
-            .armedIn = timeToExplosion - gameTime()};
+    return {
+        .cause = WeaponType::Grenade, .damage = damage, .reach = explosionRadius, .armedIn = timeToExplosion - gameTime()};
 }
 
 void TNTScript::update() {

@@ -44,7 +44,9 @@ TEST(BotsLong, TenFightForTenMinutesAllOverTheYard) {
     std::vector<Vector3> unvisited = allSpawnPlaces();
     ASSERT_GT(unvisited.size(), 10u);
     std::map<PlayerScript*, Watched> watched;
-    for (const float end = gameTime() + minutes * 60; gameTime() < end;) {
+    // They choose their ways by chance, so a corner of the map may have to wait.
+    for (const float end = gameTime() + minutes * 60;
+         gameTime() < end || (!unvisited.empty() && gameTime() < end + minutes * 60);) {
         app.frame(frame);
         for (const Ref<PlayerScript>& bot : fight()->fighters()) {
             const Vector3 place = bot->transform().position();

@@ -114,7 +114,9 @@ public:
         command << "until " << own << ":PlayerScript." << field << ' ' << value << ' ' << seconds;
         return game.say(command.str());
     }
-    void awaitHarm(int health, int seconds = 10) { await("health", "!= " + std::to_string(health), seconds); }
+    void awaitHarm(int before, int seconds = 10) {    // a wound that heals doesn't count
+        if (!soon([&] { return health() < before; }, seconds)) throw std::runtime_error(own + " isn't hurt");
+    }
     void die(int killer = 0) { game.say("call " + own + " Die " + std::to_string(killer) + " 0 false -1 100"); }
     void rise() {
         game.say("call " + own + " Respawn");

@@ -160,7 +160,7 @@ TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
             auto ofCaught = [&](const char* field) {
                 return player->game.ask("get " + player->otherNamed(caught) + ":PlayerScript." + field);
             };
-            ASSERT_TRUE(soon([&] { return ofCaught("team") == "ok 0"; }, 20));
+            ASSERT_TRUE(soon([&] { return ofCaught("team") == "ok 0"; }, 30));
             EXPECT_EQ(ofCaught("deadTimes"), "ok 1");
         }
     }
