@@ -177,7 +177,7 @@ bool FlagScript::mayReturn(int player) const {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(player), bearer = carrier();
     if (bearer && !bearer->dead)
         return bearer == avatar &&
-               (avatar->isOwn() ? gameTime() < broughtAt_ + delays::longestStall : isAroundHome(*avatar));
+               (avatar->isOwn() ? gameTime() < broughtAt_ + delays::longestStall : isAroundHome(*avatar) && !isLeftBehind());
     if (flagState.state != FlagState::dropped ||
         gameTime() > flagState.droppedTime + dropTimeToReturn - delays::longestStall)
         return true;
