@@ -96,6 +96,15 @@ TEST(HazardReferee, ABurstHurtsACopyThatRunsOnBesideAWall) {
         EXPECT_EQ((HazardReferee{victim, 0, since, isBesideTheWall}.objectionToBlast(flight)), "") << since;
 }
 
+TEST(HazardReferee, ATurretHitsACopyThatStandsStill) {
+    const Hazard::Harm turret{.cause = -4, .damage = 10, .reach = 45, .pause = 0.2f};
+    for (const auto& [way, isPossible] :
+         {std::pair{"-9 8 0 0, -3.5 12 0 0, 0 14 0 0", true}, {"-9 8 0 0, -6 12 0 0, 0 14 0 0", false}}) {
+        const Way victim = Way::read(way);
+        EXPECT_EQ((HazardReferee{victim, 0, -2, isFree}.objectionToHarm(turret, zero, 10).empty()), isPossible) << way;
+    }
+}
+
 TEST(HazardReferee, ABurstOnALandingHurtsAHeadThatLooksOverItsEdge) {
     const Sight isAboveTheLanding = [](Vector3 from, Vector3 to) { return from.y > 0 && to.y > 0; };
     Flight flight;
