@@ -90,7 +90,7 @@ void StandIn::roam(Controls& controls) {
     controls.sprint = sprints_ && avatar_->canSprint() && !controls.fire;
 }
 
-// Whatever stands before it: doors, lifts, lockers, vehicles.
+// The avatar uses what stands before it: a vehicle, a door, a lift or a locker.
 void StandIn::use() {
     const Vector3 eyes = transform().position() + up * 1.2f;
     for (const Ref<Collider>& vehicle : physics::overlapSphere(eyes, 4, layerBit(GameLayer::Vehicle))) {

@@ -8,7 +8,7 @@ using fight::Player;
 
 namespace {
 
-// Nobody sits at these clients: tests/players plays in their place, on slow lines that stall and break.
+// Battles of six clients that tests/players plays, on slow lines that stall and break.
 class HonestLong : public fight::Battles, public testing::WithParamInterface<std::pair<GameType, int>> {
 protected:
     static constexpr size_t count = 6;
