@@ -107,7 +107,7 @@ Ref<NetworkPlayer> PlayerScript::player() const {
 
 Presence PlayerScript::presence() const {
     const float longestSilence = Tess::BCS ? Tess::BCS->updatePlayerTimeout : 4;
-    if (kind == 1 && !runsHere() && lastUpdateTime + longestSilence < gameTime()) return Presence::lost;
+    if (kind == 1 && silence() > longestSilence) return Presence::lost;
     return escaped ? Presence::escaped : Pawn::presence();
 }
 

@@ -37,6 +37,8 @@ public:
     int getTeam() const override { return team; }
     int wearer() const override;
     Presence presence() const override;
+    // Seconds since its client's last record.
+    float silence() const { return runsHere() ? 0 : gameTime() - lastUpdateTime; }
     float distanceFrom(Vector3 place) override;
     bool hasJumped() override;
     bool takeLaunch(const std::string& projectile) override;

@@ -64,6 +64,16 @@ ShotReferee Shooter::refereeOf(const Victim& victim) const {
     return {trail.way(), victim.way, now, trail.unseen(now), victim.since};
 }
 
+// The shooter may have seen the victim where it was earlier, if his client hears late of others.
+std::string Shooter::objectionToWays(const Victim& victim,
+                                     const std::function<std::string(const ShotReferee&)>& find) const {
+    ShotReferee referee = refereeOf(victim);
+    std::string objection = find(referee);
+    if (objection.empty()) return "";
+    referee.since -= delays::roundTrip;
+    return find(referee).empty() && firing.isBlind(now) ? "" : objection;
+}
+
 std::string Shooter::objectionTo(const Attack& attack, const Victim& victim) const {
     const WeaponParamsObj* weapon = InventoryScript::findWeapon(attack.weaponType);
     const std::string projectile = projectileInFlight(attack.weaponType);
@@ -73,7 +83,9 @@ std::string Shooter::objectionTo(const Attack& attack, const Victim& victim) con
     if (trail.isHidden(now)) return "nobody can see it";
     if (trail.isStray()) return "it is where nobody can stay";
     if (!trail.hasPlace() || victim.way.empty()) return objectionToRate(*weapon, victim);
-    std::string objection = refereeOf(victim).objectionToPlace(weapon->Distance + avatar.characterConf.AoeRadius);
+    const float reach = weapon->Distance + avatar.characterConf.AoeRadius;
+    std::string objection =
+        objectionToWays(victim, [&](const ShotReferee& referee) { return referee.objectionToPlace(reach); });
     if (objection.empty()) objection = objectionToRate(*weapon, victim);
     if (objection.empty()) objection = objectionToWall(*weapon, victim, attack.damage);
     return objection;
@@ -96,8 +108,10 @@ std::string Shooter::objectionToWall(const WeaponParamsObj& weapon, const Victim
     const Ref<BulletExplosiveScript> burst = bulletOf<BulletExplosiveScript>(weapon);
     const float around =
         victim.stride + (burst ? burst->explosionRadius : 0) + (isBlow ? avatar.characterConf.AoeRadius : 0);
-    const std::string& wall =
-        firing.wallBefore(victim.id, gameTime(), [&] { return refereeOf(victim).objectionToSight(around, isFreeOfCubes); });
+    const std::string& wall = firing.wallBefore(victim.id, gameTime(), [&] {
+        return objectionToWays(victim,
+                               [&](const ShotReferee& referee) { return referee.objectionToSight(around, isFreeOfCubes); });
+    });
     return wall.empty() || firing.isSpared(damage, victim.health, now) ? "" : wall;
 }
 
@@ -114,10 +128,11 @@ std::string Shooter::objectionToBlast(const WeaponParamsObj& weapon, const std::
 std::string Shooter::objectionToLateRocket(const WeaponParamsObj& weapon, float radius, const Victim& victim) const {
     if (!hasHeld(weapon.id)) return "nobody has seen it fly";
     if (!trail.hasPlace() || victim.way.empty()) return objectionToRate(weapon, victim);
-    std::string objection = refereeOf(victim).objectionToPlace(weapon.Distance);
-    if (objection.empty()) objection = objectionToRate(weapon, victim);
-    if (objection.empty()) objection = refereeOf(victim).objectionToSight(victim.stride + radius, isFreeOfCubes);
-    return objection;
+    const std::string objection = objectionToWays(victim, [&](const ShotReferee& referee) {
+        const std::string tooFar = referee.objectionToPlace(weapon.Distance);
+        return tooFar.empty() ? referee.objectionToSight(victim.stride + radius, isFreeOfCubes) : tooFar;
+    });
+    return objection.empty() ? objectionToRate(weapon, victim) : objection;
 }
 
 // A shot freezes only one victim, and reloading takes time. So an avatar can't freeze more often than this.

@@ -6,6 +6,9 @@
 #include "game/referee/ShotReferee.h"
 #include "game/referee/Victim.h"
 
+#include <functional>
+#include <string>
+
 namespace tess {
 
 class PlayerScript;
@@ -29,6 +32,7 @@ private:
     bool isSomewhere() const;
     Rate rateOf(const WeaponParamsObj& weapon) const;
     ShotReferee refereeOf(const Victim& victim) const;
+    std::string objectionToWays(const Victim& victim, const std::function<std::string(const ShotReferee&)>& find) const;
     std::string objectionToRate(const WeaponParamsObj& weapon, const Victim& victim) const;
     std::string objectionToWall(const WeaponParamsObj& weapon, const Victim& victim, int damage) const;
     std::string objectionToBlast(const WeaponParamsObj& weapon, const std::string& projectile, const Victim& victim) const;

@@ -53,6 +53,12 @@ bool Firing::launch(const std::string& projectile, double pause, double saved, d
 
 bool Firing::freeze(double pause, double now, double late) { return freezes_.take(shortest * pause, now, late); }
 
+bool Firing::isBlind(double now) {
+    constexpr double pause = 15;
+    if (now > blindSince_ + pause) blindSince_ = now;
+    return now < blindSince_ + delays::roundTrip;
+}
+
 const std::string& Firing::wallBefore(int victim, double now, const std::function<std::string()>& find) {
     constexpr double moment = 0.1;
     Wall& wall = walls_[victim];

@@ -37,6 +37,10 @@ public:
     // On bad lines, a few honest hits seem to go through a wall. So one counts in half a minute, unless it would kill.
     bool isSpared(int damage, int health, double now) { return damage < health && doubtful_.take(1, now); }
 
+    // Nobody else notices when only the way from the server to the avatar's client stalls, and bad lines do that now and then. So for
+    // a moment the client may aim at copies that stand where their avatars were some seconds ago.
+    bool isBlind(double now);
+
     // The objection to a victim behind a wall. Many rays find it, so it holds for a moment.
     const std::string& wallBefore(int victim, double now, const std::function<std::string()>& find);
 
@@ -60,6 +64,7 @@ private:
     std::map<int, Clips> clips_;              // by the victim
     Pace freezes_{3};                         // of all victims together
     Allowance doubtful_{1.0 / 30, 1};
+    double blindSince_ = -100;
     std::map<int, Wall> walls_;    // by the victim
 };
 

@@ -25,7 +25,7 @@ std::vector<Vector3> placesOf(const Flight& rocket, double late, const Sight& re
 
 }
 
-bool HazardReferee::isHit(const std::vector<Vector3>& middles, float reach, bool isStoppedByWalls, double seenSince) const {
+bool HazardReferee::isHit(const std::vector<Vector3>& middles, float reach, bool isStoppedByWalls) const {
     if (victim.empty()) return true;    // an avatar that has just appeared may stand anywhere
     constexpr float stride = 1.5f;
     const Sight isFree = [&](Vector3 from, Vector3 to) { return !isStoppedByWalls || reaches(from, to); };
@@ -33,6 +33,9 @@ bool HazardReferee::isHit(const std::vector<Vector3>& middles, float reach, bool
         constexpr std::array heights{0.95f, 1.65f, 0.3f};
         return std::ranges::any_of(heights, [&](float height) { return isFree(middle, feet + up * height); });
     };
+    // The owner's client keeps copies for some seconds after their last records, and nobody else notices when only the way to that
+    // client stalls.
+    const double seenSince = since - delays::roundTrip;
     for (Vector3 place : placesSeen(victim, seenSince, stride, isFree)) {
         for (Vector3 middle : middles) {
             if (glm::distance(place, middle) < reach && isBare(middle, place)) return true;
@@ -45,7 +48,7 @@ std::string HazardReferee::objectionToBlast(const Flight& flight) const {
     const bool isRocket = flight.velocity != zero;
     if (!isRocket && !flight.middle()) return flight.objection();
     const std::vector<Vector3> middles = isRocket ? placesOf(flight, late, reaches) : std::vector{*flight.middle()};
-    const bool isPossible = isHit(middles, flight.radius + delays::copyError, flight.isStoppedByWalls, since);
+    const bool isPossible = isHit(middles, flight.radius + delays::copyError, flight.isStoppedByWalls);
     return isPossible ? "" : "it has burst elsewhere, or behind a wall";
 }
 
@@ -54,10 +57,7 @@ std::string HazardReferee::objectionToHarm(const Hazard::Harm& harm, Vector3 pla
     if (harm.armedIn > std::max(late, delays::usualPause)) return "it isn't armed yet";
     const float moved = harm.speed * static_cast<float>(std::max(late, delays::usualPause));
     const float reach = harm.reach + delays::copyError + moved;
-    // A turret aims at copies, and its owner's client keeps them for some seconds after their last records. Nobody else notices when
-    // only the way to that client stalls.
-    const double seenSince = since - delays::roundTrip;
-    const bool isPossible = isHit({place, place + up}, reach, harm.isStoppedByWalls, seenSince);
+    const bool isPossible = isHit({place, place + up}, reach, harm.isStoppedByWalls);
     return isPossible ? "" : "it is out of reach, or behind a wall";
 }
 

@@ -18,7 +18,7 @@ struct HazardReferee {
     std::string objectionToHarm(const Hazard::Harm& harm, Vector3 place, int damage) const;
 
 private:
-    bool isHit(const std::vector<Vector3>& middles, float reach, bool isStoppedByWalls, double seenSince) const;
+    bool isHit(const std::vector<Vector3>& middles, float reach, bool isStoppedByWalls) const;
 };
 
 }

@@ -26,6 +26,7 @@ namespace {
 constexpr Vector3 middle{0, 0.86f, 0};    // of its body
 constexpr float creeps = 0.4f;            // metres a second
 constexpr float fastest = 60;             // metres a second that copies believe
+constexpr float tooFar = 3;               // metres that a copy doesn't glide
 constexpr float rolls = 10;               // rounds a minute; above it, a car that rolls the other way brakes first
 
 bool isOpenWay(Vector3 from, Vector3 to) {
@@ -254,9 +255,8 @@ void SimpleCarScript::getUp() {
 void SimpleCarScript::TransportUpdate(int) {
     lastYaw_ = yawOf(transform().forward());
     stayOutOfWalls();
-    if (!isMovedHere()) {
-        follow();
-    } else if (!localDriver()) {
+    isMovedHere() ? moveHere() : follow();
+    if (isMovedHere() && !localDriver()) {
         setGrip(true);
         if (!isDead) setWheels(0, 1);
         rest();
@@ -351,9 +351,24 @@ void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocit
     }
 }
 
+// After a stall, the driver's last messages can arrive together with his exit, before the copy has followed them. So the next client
+// that moves the car begins at the place that they tell. A driver's own client goes on from where he has left the car.
+void SimpleCarScript::moveHere() {
+    if (std::exchange(isLed_, false) && glm::distance(newPosition, transform().position()) > tooFar) {
+        transform().setPose(newPosition, newRotation);
+        body_->setVelocity(newVelocity);
+    }
+    newPosition = transform().position();
+    newRotation = transform().rotation();
+    newVelocity = body_->velocity();
+    newSpin_ = body_->angularVelocity();
+    toldAt_ = gameTime();
+}
+
 // A copy is led to the place where the car must be by now, so its wheels have to give way.
 void SimpleCarScript::follow() {
     constexpr float longestGap = 0.5f, quickness = 10;    // seconds; a second
+    isLed_ = true;
     if (glm::length(newVelocity) < creeps) return park();
     setGrip(false);
     const float age = std::min(gameTime() - toldAt_, longestGap), spin = glm::length(newSpin_);
@@ -364,7 +379,6 @@ void SimpleCarScript::follow() {
 
 // A standing copy glides to its place and sleeps there.
 void SimpleCarScript::park() {
-    constexpr float tooFar = 3;    // metres
     const Vector3 off = newPosition - transform().position();
     if (glm::length(off) > 0.02f || angleBetween(newRotation * forward, transform().forward()) > 1) {
         const float share = glm::length(off) > tooFar ? 1 : clamp01(frameTime() * Realtime::streamsPerSecond);

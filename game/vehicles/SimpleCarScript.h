@@ -56,6 +56,7 @@ private:
     void getUp();
     void knockOver() const;
     void follow();
+    void moveHere();
     void park();
     void rest();
     void stayOutOfWalls();
@@ -69,10 +70,11 @@ private:
     List<float> wheelsRotateAngle;
     Vector3 ruleGOInitRotate{0};
 
-    // The driver's last message
+    // The driver's last message, or the car's own motion while this client moves it
     Vector3 newPosition{0}, newVelocity{0}, newSpin_{0};
     Quaternion newRotation = noRotation;
     float toldAt_ = 0;
+    bool isLed_ = false;    // another client has moved the car in the last frame
     Pace pace_{0.5};
 
     Vector3 middle_{0};          // the middle of its body in the last frame

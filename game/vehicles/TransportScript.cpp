@@ -309,7 +309,7 @@ void TransportScript::freeSeats() {
         if (isElsewhere) {
             stray_ = driver->onlineId;
             leave(place);
-        } else if (driver->presence() == Presence::lost && view().isMine()) {
+        } else if (view().isMine() && driver->silence() > delays::longestSilence) {
             ExitDrive(driver->onlineId);    // the master decides, because clients notice a silent player at different times
         }
     }

@@ -113,6 +113,23 @@ TEST_F(SharedThingsLong, ADriverWhoLosesHerLineDrivesOn) {
     ASSERT_TRUE(soon([&] { return glm::distance(carOf(bob), before) > 1; }));
 }
 
+TEST_F(SharedThingsLong, ACarStaysWhereItsDriverLeavesIt) {
+    Player &ann = meet("ann"), &bob = meet("bob");
+    const Vector3 before = carOf(ann);
+    useCar(bob);
+    expectSeats(idOf(bob) + ' ');
+    bob.line->setDelay(4);
+    bob.hold("W", 1);
+    bob.game.say("wait 2");      // until the car stands
+    bob.line->setDelay(0.08);    // so the news of his ride and of its end arrive together
+    bob.press("F");
+    const Vector3 left = carOf(bob);
+    ASSERT_GT(glm::distance(left, before), 3);
+    EXPECT_LT(glm::distance(carOf(bob), left), 1.5f) << "before he hears of others";
+    expectSeats("");
+    for (Player* player : {&ann, &bob}) EXPECT_LT(glm::distance(carOf(*player), left), 1.5f);
+}
+
 TEST_F(SharedThingsLong, AForceFieldGoesOutAlthoughItsPlayerHasGoneOn) {
     constexpr int ruins = 5;
     Player &ann = meet("ann", GameType::shooter, ruins), &bob = meet("bob", GameType::shooter, ruins);
