@@ -177,7 +177,7 @@ bool Conduct::canKick(const NetworkView& monster, int damage) {
     constexpr double lies = 2;      // seconds
     return monster.get<Pawn>() && damage <= ballistics::bruise && avatar_->isSeated &&
            distanceFrom(monster.transform().position()) < around &&
-           harmsOfThings_[monster.id].take(avatar_->onlineId, lies, false, steadyTime(), lateness());
+           harmsOfThings_[monster.id].take(avatar_->onlineId, lies, steadyTime(), lateness());
 }
 
 bool Conduct::mayFreeze(const Pawn& pawn, float seconds, const CallInfo& info) {

@@ -66,12 +66,19 @@ const std::string& Firing::wallBefore(int victim, double now, const std::functio
     return wall.objection;
 }
 
-bool Harms::take(int hazard, double pause, bool isCovered, double now, double late) {
+bool Harms::take(int hazard, double pause, double now, double late) {
+    return paces_.try_emplace(hazard, 2 + pause).first->second.take(shortest * pause, now, late);
+}
+
+bool Harms::takeBurst(int member, const std::set<int>& hazards, bool isCovered, double now) {
     constexpr double forgotten = 30;    // later, another object may have the same id
-    if (pause > 0) return paces_.try_emplace(hazard, 2 + pause).first->second.take(shortest * pause, now, late);
-    Bursts& bursts = bursts_[hazard];
-    if (now - std::exchange(bursts.last, now) > forgotten) bursts.count = 0;
-    return ++bursts.count <= (isCovered ? 2 : 1);
+    Bursts& bursts = bursts_[member];
+    if (now - bursts.last > forgotten) bursts = {};
+    bursts.last = now;
+    bursts.hazards.insert(hazards.begin(), hazards.end());
+    if (bursts.hits >= bursts.hazards.size() * (isCovered ? 2 : 1)) return false;
+    ++bursts.hits;
+    return true;
 }
 
 }

@@ -68,16 +68,20 @@ private:
     std::map<int, Wall> walls_;    // by the victim
 };
 
-// How often each hazard has hurt a victim: mines, turrets, monsters and the like.
+// How often hazards have hurt a victim: mines, turrets, monsters and the like, by their network ids.
 class Harms {
 public:
-    // False if the hazard, by its network id, can't hurt again yet. With no pause it bursts, which hurts once. A victim in a hiding
-    // place or a vehicle is hit twice, since that passes its own hit on.
-    bool take(int hazard, double pause, bool isCovered, double now, double late);
+    // False if the hazard can't hurt again yet.
+    bool take(int hazard, double pause, double now, double late);
+
+    // Each of a member's mines bursts once, and a burst can set off others. They are gone before all hits have arrived, so the hits
+    // are counted together. A victim in a hiding place or a vehicle is hit twice by each, since that passes its own hit on.
+    bool takeBurst(int member, const std::set<int>& hazards, bool isCovered, double now);
 
 private:
     struct Bursts {
-        int count = 0;
+        std::set<int> hazards;    // that may have hurt the victim
+        size_t hits = 0;
         double last = 0;
     };
     std::map<int, Pace> paces_;

@@ -10,6 +10,8 @@
 #include "game/weapons/attacks.h"
 #include "game/weapons/flights.h"
 
+#include <set>
+
 namespace tess {
 
 namespace {
@@ -43,6 +45,7 @@ std::string objectionToHazard(const Attack& attack, const Victim& victim, const 
         objections = objectionToBlast("", victim, member, late);
         if (objections.empty()) return "";
     }
+    std::set<int> bursts;
     // The hit names the hazard itself, or the avatar that owns the hazard.
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
         if (attack.killer < 0 && view->id != idOfKiller(attack.killer)) continue;
@@ -51,12 +54,16 @@ std::string objectionToHazard(const Attack& attack, const Victim& victim, const 
             if (harm.cause != attack.weaponType) continue;
             const Vector3 place = view->transform().position();
             const std::string objection = referee.objectionToHarm(harm, place, attack.damage);
-            if (objection.empty() && harms.take(view->id, harm.pause, victim.isCovered, steadyTime(), late)) return "";
+            const bool isBurst = harm.pause == 0;
+            if (objection.empty() && !isBurst && harms.take(view->id, harm.pause, steadyTime(), late)) return "";
+            if (objection.empty() && isBurst) bursts.insert(view->id);
             Way way;
             way.add({steadyTime(), place});
             add(objections, objection.empty() ? "it doesn't hurt so often" : objection, way);
         }
     }
+    const int number = member ? member->number() : 0;
+    if (!bursts.empty() && harms.takeBurst(number, bursts, victim.isCovered, steadyTime())) return "";
     return objections.empty() ? "nothing there does that" : objections;
 }
 

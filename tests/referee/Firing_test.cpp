@@ -67,3 +67,14 @@ TEST(Firing, LoadsNoGunWhileAnotherOneFires) {
     for (int shot = 0; shot < 600; ++shot) counted += firing.hit(0, shot % 2, doubleBarrel, 1, shot * 0.1, 0);
     EXPECT_LT(counted, 55) << "in a minute, in which one gun fires 46 times";
 }
+
+// An honest hit that was refused: a mine has set off its neighbour, which was destroyed before the hit of the first one came.
+TEST(Harms, EachOfTwoMinesHurtsOnce) {
+    Harms harms;
+    EXPECT_TRUE(harms.takeBurst(1, {30, 31}, false, 0));
+    EXPECT_TRUE(harms.takeBurst(1, {30}, false, 0));
+    EXPECT_FALSE(harms.takeBurst(1, {30}, false, 0));
+    EXPECT_TRUE(harms.takeBurst(2, {40}, true, 0));
+    EXPECT_TRUE(harms.takeBurst(2, {40}, true, 0)) << "the hiding place passes its own hit on";
+    EXPECT_FALSE(harms.takeBurst(2, {40}, true, 0));
+}
