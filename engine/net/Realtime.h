@@ -62,6 +62,8 @@ public:
     Regions regions;
     int playersOnline() const { return playersOnline_; }
     int roundTrip() const { return static_cast<int>(clock_.roundTrip() * 1000); }    // milliseconds
+    // Seconds without a message of the relay. It answers a ping each second, so a longer silence is that of the own line.
+    double silence() const { return offline_ ? 0 : steadyTime() - arrivedAt_; }
     // The clock that all members of a room share, within a few milliseconds.
     double time() const;
     int milliseconds() const;

@@ -12,7 +12,7 @@ namespace tess::wire {
 inline constexpr uint8_t protocol = 6;
 inline constexpr size_t longestToRelay = 64 * 1024;
 inline constexpr size_t longestToClient = 8 * 1024 * 1024;
-inline constexpr float pingEvery = 2, silenceLimit = 6;    // seconds
+inline constexpr float pingEvery = 1, silenceLimit = 6;    // seconds
 
 inline constexpr int mostMembers = 31;
 inline constexpr size_t mostArguments = 7;

@@ -127,7 +127,9 @@ void NetworkObjectScript::start() {
 void NetworkObjectScript::update() {
     if (isBehind_ && realTime() >= nextAsk_) askForMissed();
     if (view().isMine() && realTime() > recordsUntil_) Tess::BCS->recount.isOpen = false;
-    if (view().isMine() && heardAt_ > 0 && isStalled()) stalledAt_ = realTime();
+    // A master could be silent on purpose, so that the others forgive him what they forgive after a stall of their own line.
+    constexpr double longestPause = 1.4;    // seconds between two answers of the relay
+    if (view().isMine() && inRoom() && realtime().silence() > longestPause) stalledAt_ = realTime();
     if (view().isMine()) keepMapChanges();
     if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
     worldChangesLoaded = true;

@@ -68,6 +68,8 @@ void Follower::begin(const Ref<NetworkView>& avatar) {
     if (!view_) return;
     writtenAt_ -= std::min<double>(view_->age(), delays::longestSilence);
     way_ = std::exchange(waysBefore()[view_->id], {});
+    isBack_ = !way_.empty();
+    if (isBack_) writtenAt_ = std::max(way_.last().time, madeAt_ - delays::longestStall);
     const Ref<NetworkPlayer> owner = view_->player();
     if (!owner) return;
     // A stall delays the avatar and its first records together.
@@ -120,8 +122,9 @@ void Follower::look(const PlayerScript& avatar) {
     if (isTold && place.y > hiddenBelow) seenAt_ = now;
     const bool isStray = !isKnown && !avatar.isHide && (!canStay(avatar.object(), place) || isBeyondReach(place));
     if (isTold && !avatar.dead) strayRecords_ = isStray ? strayRecords_ + 1 : 0;
-    // The copy of an older avatar begins where its first life began, and only the next record tells where the avatar is.
-    const bool isUnknown = !toldAt_ && isOlderThanCopy(now);
+    // The copy of an older avatar begins where its first life began, and that of a returning one at any place where lives begin. Only
+    // the next record tells where the avatar is.
+    const bool isUnknown = !toldAt_ && (isBack_ || isOlderThanCopy(now));
     const bool isNews =
         isTold || (!isUnknown && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
     if (isNews && place.y > hiddenBelow && !avatar.dead) follow(avatar, place, now);
@@ -145,7 +148,7 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     if (bornAt_ == avatar.spawnTime && isFromLastLife(place, now)) return;
     const bool isBorn = beginsLife(avatar, place, now);
     if (isBorn) sinceBirth = 0;
-    if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
+    if (isBorn && hasPlace_) lastLifesEnd_ = way_.last().place;
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
     if (way_.empty() && !isOpen) arrive(place);
     // The copy of a vehicle catches up after a stall, in frames that bring no record.
@@ -186,7 +189,9 @@ bool Follower::isArriving(double now) const {
 }
 
 // Newborn avatars are protected for longer than that, so a member who tells no place can't kill newcomers.
-bool Follower::isAwaited(double now) const { return isArriving(now) && now < madeAt_ + delays::roundTrip; }
+bool Follower::isAwaited(double now) const {
+    return (isArriving(now) || (isBack_ && !toldAt_)) && now < madeAt_ + delays::roundTrip;
+}
 
 // Claims has judged whether there is another life. In game types with fixed spawn places, it begins at one of them, or where the
 // last one has ended.

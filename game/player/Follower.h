@@ -27,12 +27,12 @@ public:
     const Way& way() const { return way_; }
     bool hasPlace() const { return hasPlace_; }    // false before the first record; the way is that of the last copy then
     bool hasRecord() const { return toldAt_ > 0; }
-    bool isNew(double now) const;                       // the avatar's first record may still be on its way
-    bool isArriving(double now) const;                  // this client has just come, and doesn't know the avatar's place yet
-    bool isAwaited(double now) const;                   // it was here before this client, and its first record is on its way
-    bool isHidden(double now) const;                    // the avatar's client tells no place in the world any more
-    bool isStray(double seconds = 3) const;             // the records tell for so long places where no avatar can stay
-    double seenSince(double now, double late) const;    // others may have seen the avatar where it was since then
+    bool isNew(double now) const;              // the avatar's first record may still be on its way
+    bool isArriving(double now) const;         // this client has just come, and doesn't know the avatar's place yet
+    bool isAwaited(double now) const;          // it was in the room before its copy, and its first record is on its way
+    bool isHidden(double now) const;           // the avatar's client tells no place in the world any more
+    bool isStray(double seconds = 3) const;    // the records tell for so long places where no avatar can stay
+    double seenSince(double now, double late) const;            // others may have seen the avatar where it was since then
     double late(double now) const { return line_.at(now); }     // seconds by which the line can delay messages now
     double unseen(double now) const;                            // seconds of the way that this client may not know yet
     float distanceFrom(Vector3 place, double seconds) const;    // metres from the nearest place of the last seconds
@@ -57,6 +57,7 @@ private:
     float bornAt_ = 0;                                 // game time of the avatar's birth
     std::optional<Vector3> lastLifesEnd_;              // until the first record of this life
     bool isTold_ = false, hasPlace_ = false;
+    bool isBack_ = false;           // another copy of the same avatar was here before its client's reconnect
     bool hasLeftGround_ = false;    // by a jump
     Lateness line_;
     Way way_;

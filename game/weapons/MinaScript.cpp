@@ -2,7 +2,9 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/World.h"
 #include "game/core/Tess.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/Pawn.h"
 #include "game/weapons/ArmedPawn.h"
@@ -24,8 +26,10 @@ void MinaScript::created() {
 }
 
 Hazard::Harm MinaScript::harm() const {
-    return {
-        .cause = WeaponType::LandMine, .damage = damage, .reach = explosionRadius, .armedIn = activeStartTime - gameTime()};
+    return {.cause = WeaponType::LandMine,
+            .damage = damage,
+            .reach = explosionRadius,
+            .armedIn = wasReached_ ? 0 : activeStartTime - gameTime()};
 }
 
 void MinaScript::triggerEntered(Collider& other) {
@@ -42,7 +46,17 @@ void MinaScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (hit->weaponType == WeaponType::LandMine) StartExplosion();
 }
 
+// All clients note it, so they know why a neighbour goes off that isn't armed yet.
+void MinaScript::reachNeighbours() const {
+    constexpr float body = 1;    // metres
+    for (const Ref<MinaScript>& other : world().all<MinaScript>()) {
+        const float distance = glm::distance(other->transform().position(), transform().position());
+        if (distance < explosionRadius + body) other->wasReached_ = true;
+    }
+}
+
 void MinaScript::goOff() {
+    if (harm().armedIn < delays::usualPause) reachNeighbours();
     const Vector3 middle = transform().position() + up * 0.2f;    // above the ground, which would count as cover
     explode(middle, {.radius = explosionRadius}, hitOf(WeaponType::LandMine, damage));
     show(explosion);

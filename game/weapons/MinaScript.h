@@ -25,7 +25,10 @@ protected:
     void triggerEntered(Collider& other) override;
 
 private:
+    void reachNeighbours() const;
+
     float activeStartTime = 0;
+    bool wasReached_ = false;    // by the blast of another mine, which sets it off before it is armed
 };
 
 }
