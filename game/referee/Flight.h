@@ -23,6 +23,7 @@ class Flight : public ProjectileKind {
 public:
     int member = 0;            // number of the player who has let it fly
     std::string projectile;    // name of its template
+    bool isThrown = false;     // by hand; others are fired with a weapon
     Vector3 velocity{0};       // of a rocket, which each client flies by itself; others have none here
 
     Way way;

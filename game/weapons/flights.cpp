@@ -70,6 +70,7 @@ void FollowedFlight::begin(const Component& projectile, const ProjectileKind& ki
     static_cast<ProjectileKind&>(flight) = kind;
     flight.member = numberOf(view);
     flight.projectile = name;
+    flight.isThrown = launchersOf(name).empty();
     if (thrower_ && thrower_->hasJumped()) jumper_ = thrower_;
     // No hit can refer to the gas grenade of an avatar that has jumped.
     flight_ = jumper_ ? std::make_shared<Flight>(std::move(flight)) : flights().begin(std::move(flight));

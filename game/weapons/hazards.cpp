@@ -72,7 +72,7 @@ std::string objectionToBlast(const std::string& projectile, const Victim& victim
     const HazardReferee referee{victim.way, late, victim.since, blastReaches};
     std::string objections;
     for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, steadyTime())) {
-        if (projectile.empty() ? !launchersOf(flight->projectile).empty() : flight->projectile != projectile) continue;
+        if (projectile.empty() ? !flight->isThrown : flight->projectile != projectile) continue;
         if (!flight->doesDamage) continue;
         const std::string objection = referee.objectionToBlast(*flight);
         if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
