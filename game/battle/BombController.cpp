@@ -28,7 +28,7 @@ namespace {
 enum Side { red = 0, blue = 1 };
 constexpr const char* burdenKey = "@bomb";     // property of a player
 constexpr const char* roundKey = "round";      // of the room
-constexpr const char* bearerKey = "bearer";    // of the room: the avatar to which the master has given the bomb
+constexpr const char* bearerKey = "bearer";    // of the room: the avatar that has got the bomb
 constexpr float siteRadius = 2;                // metres
 
 int currentRound() { return realtime().room() ? realtime().room()->properties[roundKey].as<int>(0) : 0; }
@@ -71,8 +71,8 @@ bool BombController::carriesBomb(const PlayerScript& avatar) {
     return player && player->properties[burdenKey].as<bool>(false);
 }
 
-// A changed client can claim the bomb. Nobody else has it while it lies on the ground, or while the avatar to which the master has
-// given it still has it.
+// A changed client can claim the bomb. Nobody else has it while it lies on the ground, or while the avatar that has got it last still
+// has it.
 bool BombController::mayHaveBomb(const PlayerScript& avatar, const BombScript* besides) {
     const Ref<NetworkRoom> room = realtime().room();
     const Ref<PlayerScript> bearer = room ? PlayerScript::FromId(room->properties[bearerKey].as<int>(0)) : nullptr;
@@ -82,6 +82,11 @@ bool BombController::mayHaveBomb(const PlayerScript& avatar, const BombScript* b
         return each.get() != besides && !each->activated;
     });
     return carriesBomb(avatar) && !isElsewhere && !lies;
+}
+
+void BombController::noteBearer(const PlayerScript& avatar) {
+    const Ref<NetworkRoom> room = realtime().room();
+    if (room && realtime().player().isMaster()) room->set({{bearerKey, avatar.onlineId}});
 }
 
 Ref<PlayerScript> BombController::carrier() const {
@@ -286,8 +291,7 @@ void BombController::giveBomb() {
         if (!row.ps->runsHere() && row.ps->lateness() > delays::roundTrip) continue;
         row.ps->GiveLotOfDrop({{InventarType::weapons, BOMB_ID}});
         process = BombProcess::game;
-        if (const Ref<NetworkRoom> room = realtime().room()) room->set({{bearerKey, row.ps->onlineId}});
-        return;
+        return noteBearer(*row.ps);
     }
 }
 

@@ -22,6 +22,7 @@ public:
     bool isSite(Vector3 position, float slack = 0) const;                                        // slack in metres
     static bool carriesBomb(const PlayerScript& avatar);                                         // as its player tells
     static bool mayHaveBomb(const PlayerScript& avatar, const BombScript* besides = nullptr);    // as the others can tell
+    static void noteBearer(const PlayerScript& avatar);    // the master tells all members who has got the bomb
     static bool canDisarm(const BombScript& bomb, const PlayerScript& avatar);
     void PlayerSpawned(PlayerScript& avatar) override;
     bool DropStuff(PlayerScript& avatar, const std::map<int, int>& weaponPickup) override;

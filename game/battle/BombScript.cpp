@@ -135,12 +135,17 @@ void BombScript::tick() {
 
 // Picking up
 
-bool BombScript::canPickup(const ArmedPawn& avatar) const {
-    return !activated && avatar.team != 1 && WeaponWorld::canPickup(avatar);
-}
+bool BombScript::canPickup(const ArmedPawn& avatar) const { return isFor(avatar) && WeaponWorld::canPickup(avatar); }
 
 void BombScript::Pickup(ArmedPawn& avatar) {
-    if (!activated && avatar.team == 0) WeaponWorld::Pickup(avatar);
+    if (isFor(avatar)) WeaponWorld::Pickup(avatar);
+}
+
+bool BombScript::isFor(const ArmedPawn& avatar) const { return !activated && avatar.team == 0; }
+
+void BombScript::takenBy(const CallInfo& info) {
+    const Ref<PlayerScript> finder = PlayerScript::OfPlayer(info.sender);
+    if (finder) BombController::noteBearer(*finder);
 }
 
 // Disarming

@@ -43,6 +43,8 @@ protected:
     void start() override;
     void update() override;
     void destroyed() override;
+    void takenBy(const CallInfo& info) override;
+    bool isFor(const ArmedPawn& avatar) const override;
 
 private:
     bool canBePlanted() const;

@@ -25,6 +25,7 @@ void Loot::DestroObj() {
 void Loot::_taken(const CallInfo& info) {
     if (isTaken_ || !mayTake(info)) return;
     isTaken_ = true;
+    takenBy(info);
     const bool isOwn = !realtime().room() || info.sender->isLocal();
     if (const Ref<ArmedPawn> avatar = std::exchange(asker_, {}); isOwn && avatar && !avatar->dead) give(*avatar);
     if (get<NetworkView>()->isMine())
@@ -33,6 +34,9 @@ void Loot::_taken(const CallInfo& info) {
         object().setActive(false);
 }
 
+// Zombies find nothing, and a changed client could take it away from the people.
+bool Loot::isFor(const ArmedPawn& avatar) const { return !avatar.isZombie(); }
+
 // A sender must stand near the loot; the master may remove it from anywhere.
 bool Loot::mayTake(const CallInfo& info) const {
     constexpr float arm = 2;    // metres
@@ -40,7 +44,7 @@ bool Loot::mayTake(const CallInfo& info) const {
     if (!info.sender) return false;
     if (info.sender->isLocal() || info.sender->isMaster()) return true;
     const Ref<ArmedPawn> avatar = avatarNear(info, transform().position(), arm);
-    return avatar && !avatar->hasJumped();
+    return avatar && isFor(*avatar) && !avatar->hasJumped();
 }
 
 }

@@ -17,7 +17,9 @@ public:
 protected:
     explicit Loot(Name request = {}) : request_(request) {}    // the remote call _taken() of the derived class
     void ask(ArmedPawn& avatar);
-    virtual void give(ArmedPawn& /*avatar*/) {}    // runs on the winner's client
+    virtual void give(ArmedPawn& /*avatar*/) {}          // runs on the winner's client
+    virtual void takenBy(const CallInfo& /*info*/) {}    // runs on all clients
+    virtual bool isFor(const ArmedPawn& avatar) const;
     void _taken(const CallInfo& info);
 
 private:

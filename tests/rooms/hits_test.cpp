@@ -589,6 +589,20 @@ TEST_F(Hits, NobodyHasTheBombThatAnotherCarries) {
     EXPECT_TRUE(BombController::mayHaveBomb(copy, lying.get())) << "he has just let it fall";
 }
 
+TEST_F(Hits, OnlyAttackersTakeTheFallenBomb) {
+    const Ref<Object> fallen = realtime.create("bomb", zero, noRotation, std::vector<Value>{false});
+    const int id = idOf(fallen);
+    PlayerScript& copy = *realtime.view(bobs)->get<PlayerScript>();
+    settle();
+    copy.team = 1;
+    send(id, "_DestroyToOwner");
+    ASSERT_TRUE(fallen);
+    copy.team = 0;
+    send(id, "_DestroyToOwner");
+    EXPECT_FALSE(fallen);
+    EXPECT_EQ(realtime.room()->properties["bearer"].as<int>(0), bobs) << "all members know who has it now";
+}
+
 // Each client hurts its own avatar when a bomb explodes, so a bomb of another member needs a site and its time.
 TEST_F(Hits, DontComeFromABombThatNobodyHasPlanted) {
     Tess::BCS = object("Battle").add<Battle>();
