@@ -9,6 +9,7 @@
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/referee/delays.h"
 #include "game/rules/BattleListener.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -88,10 +89,12 @@ Ref<HidePlace> Hiding::forgetPlace() {
     return std::exchange(hidePlaceScript, nullptr);
 }
 
-// Two avatars can climb in at the same moment. The one with the higher network id has to leave.
+// Two avatars can climb in at the same moment. The one with the higher network id has to leave. Later, nobody else can get in, although
+// a changed client may say so.
 bool Hiding::isSecond() const {
     const Ref<PlayerScript> other = hidePlaceScript->player(avatar_.get());
-    return other && other->onlineId < avatar_->onlineId;
+    return other && other->onlineId < avatar_->onlineId && !other->hasJumped() &&
+           gameTime() < hiddenAt_ + static_cast<float>(delays::roundTrip + other->lateness());
 }
 
 void Hiding::update() {
