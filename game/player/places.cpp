@@ -61,7 +61,7 @@ bool isHeld(Object& avatar, Vector3 feet) {
 
 }
 
-bool canStay(Object& avatar, Vector3 feet) {
+bool isBuried(Vector3 feet) {
     // Where cubes of several shapes touch, some surfaces are missing, so all of the body must be in the cubes.
     constexpr float aside = 0.3f, knees = 0.5f, chest = 1.2f;
     const std::array body{up * knees,
@@ -70,7 +70,9 @@ bool canStay(Object& avatar, Vector3 feet) {
                           up * chest - right * aside,
                           up * knees + forward * aside,
                           up * knees - forward * aside};
-    return !std::ranges::all_of(body, [&](Vector3 part) { return isInCubes(feet + part); }) && isHeld(avatar, feet);
+    return std::ranges::all_of(body, [&](Vector3 part) { return isInCubes(feet + part); });
 }
+
+bool canStay(Object& avatar, Vector3 feet) { return !isBuried(feet) && isHeld(avatar, feet); }
 
 }

@@ -12,6 +12,7 @@
 #include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/player/places.h"
 #include "game/referee/Way.h"
 #include "game/weapons/ballistics.h"
 
@@ -321,6 +322,13 @@ void SimpleCarScript::NetSender() {
                 body_->angularVelocity(), first.motorTorque, first.brakeTorque, ruleRotate);
 }
 
+// Nobody could hit a driver in the ground or high above it.
+bool SimpleCarScript::isInReach(Vector3 place) const {
+    constexpr float highest = 12, falls = 0.5f;    // metres
+    const bool hasGround = physics::raycast(place + up, -up, highest, GameLayerMask::solid).has_value();
+    return !isBuried(place) && (hasGround || place.y < newPosition.y - falls);
+}
+
 // A changed driver could put the car anywhere, with everybody in it. After a stall, many messages arrive together.
 bool SimpleCarScript::canReach(Vector3 place) {
     constexpr float throughWalls = 5, bonnet = 1, detour = 5;    // metres a second, metres
@@ -337,7 +345,7 @@ void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocit
     constexpr float widestWorld = 1000, quickestSpin = 30;
     if (!isMovedBy(info.sender) || !isPossible(position, widestWorld) || !isPossible(velocity, fastest) ||
         !isPossible(angularVelocity, quickestSpin) || !(std::abs(glm::length(rotation) - 1) < 0.01f) ||
-        !(std::abs(rule) <= 1) || !canReach(position))
+        !(std::abs(rule) <= 1) || !isInReach(position) || !canReach(position))
         return;
     newPosition = position;
     newRotation = rotation;

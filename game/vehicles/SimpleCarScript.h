@@ -62,6 +62,7 @@ private:
     void stayOutOfWalls();
     bool isFree() const;
     void turnWheels();
+    bool isInReach(Vector3 place) const;
     bool canReach(Vector3 place);
     void _NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor, float brake,
              float rule, const CallInfo& info);
