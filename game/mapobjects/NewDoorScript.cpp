@@ -50,14 +50,16 @@ void NewDoorScript::Activate(const Ref<Pawn>& user) {
 
 void NewDoorScript::SystemOpen() { ask(open); }
 
+// Nobody could open a door in a state that doesn't exist, and a changed client may tell any number.
 void NewDoorScript::ChangeItemState(int state) {
+    if (state < closed || state > restored) return;
     if (state == restored) {
         restore();
         state = closed;
     }
     const bool isNew = std::exchange(properties_->state, state) != state;
     if (state == crashed) return crash();
-    if (state < closed || state > shaken || !(isNew || state == shaken)) return;
+    if (!isNew && state != shaken) return;
     const size_t index = static_cast<size_t>(state);
     if (index < soundObjects.size()) playAt(*this, soundObjects[index], createdAt_);
     if (!player_ || index >= clips.size() || !clips[index]) return;

@@ -58,8 +58,7 @@ void SwingingDoor::push(Vector3 from) {
 void SwingingDoor::SystemOpen() { ask(openFromRight); }
 
 void SwingingDoor::ChangeItemState(int state) {
-    const bool isNew = std::exchange(properties_->state, state) != state;
-    if (!isNew || state < closed || state > openFromLeft) return;
+    if (state < closed || state > openFromLeft || std::exchange(properties_->state, state) == state) return;
     for (const Leaf& leaf : leaves()) {
         if (leaf.part) loosen(*leaf.part);
     }
@@ -70,7 +69,6 @@ void SwingingDoor::ChangeItemState(int state) {
 
 void SwingingDoor::update() {
     const int state = properties_->state;
-    if (state < closed || state > openFromLeft) return setEnabled(false);
     isSwinging_ = false;
     bool isSolid = true;
     for (const Leaf& leaf : leaves()) {
