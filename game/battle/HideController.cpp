@@ -1,5 +1,6 @@
 #include "game/battle/HideController.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
@@ -86,6 +87,7 @@ void HideController::PlayerSpawned(PlayerScript& avatar) {
 
 void HideController::BeginGame() {
     EnterGame(1);
+    huntIsDueSince_ = gameTime();
     plays_ = bool(realtime().room());
     if (!plays_) return;
     const Table& room = realtime().room()->properties;
@@ -120,10 +122,16 @@ void HideController::UpdateState(const Table& room) {
     constexpr float shortestRound = 8;    // seconds, after a stall
     if (const int round = room["round"].as<int>(0);
         round != round_ && (state() <= spawnAndMutate || hasMissed) && gameTime() > roundBeganAt_ + shortestRound) {
+        const bool isNext = std::exchange(isRoundDue_, false) && round == round_ + 1;
+        if (!isNext && !hasMissed) {
+            logWarning(formatText("round {0} follows round {1}", round, round_));
+            skipsRounds_ = true;
+        }
         round_ = round;
         roundBeganAt_ = gameTime();
         newRound();
     }
+    isRoundDue_ |= state() > spawnAndMutate;
     if (!isNewState) return;
     if (isRunning() && battle().ps && !battle().ps->isZombie())
         tellBattle(&BattleListener::message, _eventNum == superHuman ? Localize::ui_hero : Localize::theyeatyou, 5.f);
@@ -243,6 +251,7 @@ void HideController::update() {
     const bool isSideGone = GetCountZombies() == 0 || countPeople() == 0;
     if (!isSideGone) bothLivedAt_ = gameTime();
     if (isSideGone && isRunning()) sideGoneAt_ = gameTime();
+    if (isRunning() || isOver() || count_.playing < 2 || battle().isReconnecting) huntIsDueSince_ = gameTime();
     const bool waits = state() == PublishedState::none || state() == delayBefore;    // waits for players
     tellBattle(&BattleListener::timeLeft,
                waits ? BattleListener::notBegun : std::max(0, static_cast<int>(published_.secondsLeft())));
@@ -257,6 +266,9 @@ bool HideController::waitsForMaster() const {
     if (!plays_ || battle().gameProcess == GameProcess::end) return false;
     if (published_.isRefused()) return true;
     if (lacksWeapons()) return true;
+    // A changed master could let the time before the hunt run again and again.
+    constexpr float gathering = 20;    // seconds
+    if (gameTime() > huntIsDueSince_ + gathering + config().preRoundDelay) return true;
     if (isRunning()) return hasEnded();
     const bool gathers = state() == PublishedState::none || state() == delayBefore;
     return gathers ? count_.playing > 1 : published_.secondsLeft() < 0;

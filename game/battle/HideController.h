@@ -51,7 +51,7 @@ public:
         return state() == spawnAndMutate && published_.secondsLeft() < PublishedState::lateness;
     }
     bool mayMoveOn() const override { return state() == nextMap; }
-    bool mayClose() const override { return state() == nextMap; }
+    bool mayClose() const override { return state() == nextMap || startedAt_ == 0; }
     bool takesBots() const override { return state() == delayBefore || state() == spawnAndMutate; }
     float healthFactor(int team) const override;
     const WeaponParamsObj* bossWeapon() const override {
@@ -130,13 +130,16 @@ private:
     int _eventNum = 0;
     // The current round, the last one that was reported, and the last one that gave a side its point
     int round_ = 0, reported_ = 0, scored_ = 0;
+    // Each hunt has a round. A changed master could skip the rounds whose dice he doesn't like; then the map has no more events.
+    bool isRoundDue_ = true, skipsRounds_ = false;
     int calledOff_ = -1;    // the last round that this player has ended by a console command
-    int startedAt_ = 0;     // the room's clock when play on this map began
+    int startedAt_ = 0;     // the room's clock when play on this map began; 0 while the master loads the map
     bool plays_ = false, marksHatch_ = false;
     float nextCheck_ = 0, roundBeganAt_ = -100;
     float stuckSince_ = 0;
     float bothLivedAt_ = 0;              // game time when each side was last seen alive
     float sideGoneAt_ = -100;            // when one of them was last seen to be gone in a hunt
+    float huntIsDueSince_ = 0;           // game time since which two players or more wait for it
     std::set<int> countFinishSession;    // members who have voted
 };
 

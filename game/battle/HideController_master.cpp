@@ -28,6 +28,7 @@ namespace tess {
 namespace {
 
 constexpr const char* chosenKey = "chosen";    // room property: members who have already been alone against all others
+constexpr const char* diceKey = "@dice";       // room property: a random number that only the relay writes
 constexpr const char* startKey = "srt";        // room property: the time at which play on this map began
 
 bool isHere(const PlayerInfo& row) { return row.ps && row.ps->presence() == Presence::living; }
@@ -69,10 +70,12 @@ void HideController::waitForPlayers() {
 }
 
 int HideController::eventFor(int people) const {
+    if (skipsRounds_) return standard;
     std::vector<infection::Event> events;
     for (const HideConfigObject::Ivents& row : config().events) events.push_back({row.chancIvent, row.countPeople});
     events.resize(std::min<size_t>(events.size(), superHuman + 1));
-    const int roll = infection::rollOf(realtime().room()->name(), startedAt_, round_);
+    const NetworkRoom& room = *realtime().room();
+    const int roll = infection::rollOf(room.name(), room.properties[diceKey].as<int>(0), round_);
     return static_cast<int>(infection::chooseEvent(roll, people, events, *Tess::GPS));
 }
 

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "engine/base/Value.h"
 #include "engine/net/RealtimeListener.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
 
 // Notices a master who holds up the battle or keeps newcomers out, as a changed game could do, and tells the relay that this client
-// waits for him. A master who keeps most members waiting loses his role. One of two members is no majority, so this client leaves a
-// battle of two that stands still.
+// waits for him. A master who keeps most members waiting loses his role. One of two members is no majority, so this client lets
+// newcomers into a battle of two itself, and leaves one that stands still.
 class MasterWatch : public Component, public RealtimeListener {
     COMPONENT(MasterWatch, Component)
 
@@ -24,7 +23,8 @@ protected:
 private:
     static bool isMapReplaced();
     bool isClosedEarly() const;
-    bool standsStill() const;
+    void letNewcomersIn() const;
+    bool isLost() const;
     void MonsterOutlivesHits() { hitsIgnoredAt_ = realTime(); }
     void VehicleIsWrecked() { wreckedAt_ = realTime(); }
     // On the clock of realTime()
@@ -32,7 +32,6 @@ private:
     float hitsIgnoredAt_ = -10, wreckedAt_ = -10;
     bool tellsWaiting_ = false;
     int places_ = 0;    // in the room, as this client found it
-    Table entry_;       // the properties by which others choose this room
 };
 
 }

@@ -46,8 +46,8 @@ size_t chooseEvent(int roll, int people, std::span<const Event> events, const Ga
     return 0;
 }
 
-int rollOf(const std::string& room, int startOfMap, int round) {
-    uint32_t mixed = static_cast<uint32_t>(startOfMap) * 31 + static_cast<uint32_t>(round);
+int rollOf(const std::string& room, int seed, int round) {
+    uint32_t mixed = static_cast<uint32_t>(seed) * 31 + static_cast<uint32_t>(round);
     for (const char letter : room + "dice") mixed = (mixed ^ (mixed >> 15) ^ static_cast<uint8_t>(letter)) * 0x2c1b3c6dU;
     return static_cast<int>((mixed >> 8) % 100);
 }

@@ -20,8 +20,9 @@ struct Event {
 // Draws the row of the event; `roll` is 0 to 99. Chances and numbers of humans from the server replace those of the rows.
 size_t chooseEvent(int roll, int people, std::span<const Event> events, const GameRules& server);
 
-// The dice of a round, 0 to 99. All members know them, so a changed master can't choose the event.
-int rollOf(const std::string& room, int startOfMap, int round);
+// The dice of a round, 0 to 99. `seed` is the relay's random number of the room. All members know it, so a changed master can't
+// choose the event.
+int rollOf(const std::string& room, int seed, int round);
 
 int firstZombies(int players, int playersPerZombie);
 

@@ -1,9 +1,11 @@
 #include "services/relay/Room.h"
 
+#include "engine/base/Random.h"
 #include "engine/wire/values.h"
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 
 namespace tess::relay {
 
@@ -32,8 +34,12 @@ Room::Room(const Session& maker, const wire::Enter& request, Attendance& attenda
     check(std::ranges::all_of(options_.lobbyKeys, [](const auto& key) { return key.size() <= limits::lobbyProperty; }),
           "a property with a name that is too long for the lobby");
     if (options_.maximum == 0) options_.maximum = wire::mostMembers;
+    places_ = options_.maximum;
     options_.placeKeptFor = std::clamp(options_.placeKeptFor, 0, limits::placeKeptFor);
     writeRoom(maker.userId, request.properties);
+    properties_.merge({{diceKey, writeValues({{Value(randomInt(0, std::numeric_limits<int>::max()))}})}}, maker.userId);
+    for (const wire::Property& lock : properties_.only({lockKey}))
+        isLocked_ = !readWholeValue(lock.value).as<std::string>("").empty();
     purpose_ = request.purpose;
 }
 
@@ -137,6 +143,11 @@ int32_t Room::lowestActive() const {
         if (member.session) return actor;
     }
     return 0;
+}
+
+size_t Room::countActive(bool Member::* word) const {
+    return std::ranges::count_if(
+        members_, [word](const auto& entry) { return entry.second.session && (!word || entry.second.*word); });
 }
 
 void Room::lose(Session& session, double now) {
@@ -284,21 +295,24 @@ void Room::set(const wire::SetRoom& setting, ByteView event) {
 }
 
 // The settings are the master's. Each member hides a room whose battle has ended, and the word of most of them counts as well:
-// the master may be silent then.
+// the master may be silent then. Half of the members can keep the room open, so one of two can do so against his master.
 bool Room::maySet(const wire::SetRoom& setting) {
-    const bool hides = setting.what == wire::RoomSetting::visible && !setting.value;
-    if (setting.what == wire::RoomSetting::visible) members_.at(setting.sender).hidesRoom = hides;
-    if (setting.sender == master_) return true;
-    const auto count = [&](bool onlyHiding) {
-        return std::ranges::count_if(
-            members_, [&](const auto& entry) { return entry.second.session && (entry.second.hidesRoom || !onlyHiding); });
-    };
-    return hides && 2 * count(true) > count(false);
+    using wire::RoomSetting;
+    const bool shuts = setting.what == RoomSetting::maximum ? setting.value < options_.maximum : !setting.value;
+    const bool isMaster = setting.sender == master_;
+    Member& sender = members_.at(setting.sender);
+    if (setting.what == RoomSetting::visible) sender.hidesRoom = shuts;
+    sender.keepsOpen = !shuts && !isMaster;
+    const bool isKeptOpen = 2 * countActive(&Member::keepsOpen) >= countActive();
+    if (isMaster) return !shuts || !isKeptOpen;
+    if (shuts) return setting.what == RoomSetting::visible && 2 * countActive(&Member::hidesRoom) > countActive();
+    return isKeptOpen && (setting.what != RoomSetting::maximum || setting.value <= places_);
 }
 
 // The state of a battle and what the lobby shows of it are the master's. Other members tell of the objects that they run: such a
 // key ends with "@" and the object's id.
 bool Room::mayWrite(int32_t actor, const std::string& key) const {
+    if (key == diceKey || (key == lockKey && !isLocked_)) return false;
     if (actor == master_) return true;
     uint16_t view = 0;
     const char* end = key.data() + key.size();

@@ -13,6 +13,11 @@ namespace tess::relay {
 
 // The property of a member that only the relay writes: the name of his account, as the others see it.
 inline constexpr const char* nameKey = "@name";
+// The property of a room that only the relay writes: a random number, for dice that no member can choose.
+inline constexpr const char* diceKey = "@dice";
+// Players who look for a battle avoid rooms with this property. A master could drive them away, so only a room that was made
+// with it ever has it.
+inline constexpr const char* lockKey = "pw";
 
 // The members of a battle, their properties and their networked objects. All events of a room have one order, the same for
 // all members.
@@ -55,8 +60,8 @@ private:
         int slot = 0;
         Session* session = nullptr;    // none while the connection is lost
         double keptUntil = 0;
-        bool hidesRoom = false, waitsForMaster = false;    // his last words about that
-        bool wasMaster = false;                            // the relay gave his role to another member
+        bool hidesRoom = false, keepsOpen = false, waitsForMaster = false;    // his last words about that
+        bool wasMaster = false;                                               // the relay gave his role to another member
     };
     // A networked object that a member created, or an object of the scene that was given to a member.
     struct View {
@@ -76,6 +81,7 @@ private:
     void admit(Session& session, int32_t actor, bool created);
     void remove(int32_t actor);
     int32_t lowestActive() const;
+    size_t countActive(bool Member::* word = nullptr) const;    // members with a connection, or those who say so
     int32_t lowestWithObjects() const;
     wire::Member describe(int32_t actor) const;
 
@@ -106,6 +112,8 @@ private:
     Attendance& attendance_;
     const int64_t number_ = attendance_.numberOfNewRoom();
     wire::RoomOptions options_;
+    uint8_t places_ = 0;            // when the room was made
+    bool isLocked_ = false;         // it was made with the lockKey
     const std::string password_;    // empty: everybody may join
     PackedTable properties_;
     std::string purpose_;                  // cleared when a property that the lobby shows has changed

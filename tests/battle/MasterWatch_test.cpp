@@ -89,14 +89,20 @@ TEST_F(MasterWatchTest, AMasterWhoIgnoresHitsOnMonstersLosesHisRole) {
 TEST_F(MasterWatchTest, AMasterWhoShutsNewcomersOutLosesHisRoleAndTheNextOneLetsThemIn) {
     watch->patience = 0;
     ann.realtime.room()->setVisible(false);
-    ann.realtime.room()->set({{"pw", "*"}});
     pass();
-    EXPECT_EQ(ann.take(), "room[pw: *]; master cid; ");
+    EXPECT_EQ(ann.take(), "master cid; ");
     cid.realtime.leaveRoom();
     ann.realtime.leaveRoom();
     pass();
     EXPECT_TRUE(realtime.room()->isVisible());
-    EXPECT_FALSE(realtime.room()->properties.contains("pw"));
+}
+
+TEST_F(MasterWatchTest, OneOfTwoMembersLetsNewcomersInHimself) {
+    watch->patience = 0;
+    cid.realtime.leaveRoom();
+    ann.realtime.room()->setVisible(false);
+    pass();
+    EXPECT_TRUE(ann.realtime.room()->isVisible());
 }
 
 TEST_F(MasterWatchTest, OneOfTwoMembersLeavesABattleThatNeverBegins) {

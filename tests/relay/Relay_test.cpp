@@ -386,6 +386,25 @@ TEST_F(RelayTest, TheSettingsOfARoomAreItsMasters) {
     EXPECT_EQ(bob.take<wire::SetRoom>().back().value, 2);
 }
 
+TEST_F(RelayTest, AMasterShutsNewcomersOutOnlyIfHisOneFellowAgrees) {
+    Client ann(relay, 1), bob(relay, 2);
+    ann.enter(wire::How::create);
+    bob.enter(wire::How::join);
+    using wire::RoomSetting;
+    auto set = [](Client& who, RoomSetting what, uint8_t value) {
+        who.say(wire::SetRoom{who.actor, what, value});
+        return who.take<wire::SetRoom>();
+    };
+    set(ann, RoomSetting::visible, 0);
+    set(bob, RoomSetting::visible, 1);
+    EXPECT_EQ(set(ann, RoomSetting::visible, 0).back().value, 1);
+    EXPECT_EQ(set(ann, RoomSetting::open, 0).back().value, 1);
+    set(bob, RoomSetting::visible, 0);    // the battle is over
+    EXPECT_EQ(set(ann, RoomSetting::visible, 0).back().value, 0);
+    ann.say(wire::Write{1, 0, 1, properties({{"pw", "*"}})});
+    EXPECT_THAT(bob.take<wire::Write>(), IsEmpty()) << "nobody would join a room with a password";
+}
+
 TEST_F(RelayTest, MostMembersReplaceAMasterWhoHoldsThemUp) {
     Client ann(relay, 1), bob(relay, 2), cid(relay, 3);
     ann.enter(wire::How::create);

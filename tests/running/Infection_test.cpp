@@ -148,6 +148,17 @@ TEST_F(InfectionRounds, ASuperEventTakesTheAmmunitionAwayButNotInTheFirstRound) 
     }
 }
 
+TEST_F(InfectionRounds, AMasterWhoSkipsRoundsChoosesNoEvent) {
+    begin();
+    Tess::GPS->chancToEvent = {1, 0, 100};    // one round in fifty has no hero
+    ASSERT_TRUE(reaches(HideController::spawnAndMutate, 30));
+    pass(9);
+    NetworkRoom& room = *realtime().room();
+    room.set({{"round", room.properties["round"].as<int>(0) + 5}});
+    beginHunt();
+    EXPECT_EQ(rules()->eventNum(), HideController::standard);
+}
+
 TEST_F(InfectionRounds, VotesEndARoundThatIsOverAndNoOther) {
     begin();
     beginHunt();
