@@ -64,7 +64,7 @@ bool isOnWays(Vector3 place) {
 
 void Follower::begin(const Ref<NetworkView>& avatar) {
     view_ = avatar;
-    madeAt_ = recordAt_ = writtenAt_ = lookedAt_ = steadyTime();
+    madeAt_ = seenAt_ = recordAt_ = writtenAt_ = lookedAt_ = steadyTime();
     if (!view_) return;
     writtenAt_ -= std::min<double>(view_->age(), delays::longestSilence);
     way_ = std::exchange(waysBefore()[view_->id], {});

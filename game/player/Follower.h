@@ -51,7 +51,7 @@ private:
     double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
     double writtenAt_ = 0, skipped_ = 0;               // the last record, and the seconds between it and the one before
     double lookedAt_ = 0;                              // end of the last frame
-    double seenAt_ = 0;                                // when the avatar's client has last told a place in the world
+    double seenAt_ = 0;                                // when it was made, or its client has last told a place in the world
     double rodeAt_ = -100;                             // when the avatar last sat in a vehicle
     int strayRecords_ = 0;                             // the last records, of places where no avatar can stay
     float bornAt_ = 0;                                 // game time of the avatar's birth
