@@ -46,6 +46,8 @@ void ServerScript::takeDayGift(const FastInventarCnt& gift, int day, Reply<bool>
              const bool isNew = answer == "1";
              if (isNew && gift.fi.is(InventarType::money)) Tess::GPS->playerMoney += gift.cnt;
              if (isNew && gift.fi.is(InventarType::items)) bookGift(*Tess::GPS, gift.fi, gift.cnt);
+             // A profile that was loaded again meanwhile has announced the same gift once more.
+             if (Tess::GPS->bonusDay == day) Tess::GPS->bonusDay = 0;
              Tess::SendSceneMessage("ItemsCubesUpdate");
              done(isNew);
          }});

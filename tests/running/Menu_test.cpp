@@ -192,3 +192,17 @@ TEST_F(Menu, EscapeTakesBackOneStepAtATimeAlsoInABattle) {
     game->click("leaveNow");
     waitForHome(*game);
 }
+
+TEST_F(Menu, AGiftThatIsTakenIsNotOfferedAgain) {
+    auto game = start();
+    game->click("guest");
+    waitForHome(*game);
+    EXPECT_EQ(game->quit(), 0);
+    server.command("pass 86400");
+    game = start();
+    game->say("until dialog_daily:object.active true 20");
+    game->say("set Profile:GameParamsScript.bonusDay 1");    // as after a pause, when the profile is loaded again
+    game->click("takeGift");
+    game->say("until dialog_OpenChest:object.active true 10");
+    EXPECT_FALSE(isShown(*game, "dialog_daily"));
+}
