@@ -91,7 +91,8 @@ void BonusGlory::update() {
     const GameParamsScript& profile = *Tess::GPS;
     showPicture(reward_, *portrait, *icon);
     const int glory = profile.glory, threshold = reward_.threshold;
-    const bool isTaken = threshold < profile.nextGloryOpen, isReached = glory >= threshold, isNext = canOpen();
+    const bool isOwned = reward_.thing.is(InventarType::character) && profile.playerCharacters[reward_.thing.Num] > 0;
+    const bool isTaken = threshold < profile.nextGloryOpen || isOwned, isReached = glory >= threshold, isNext = canOpen();
     ok->setActive(isTaken);
     locked->setActive(!isTaken && !isReached);
     take->object().setActive(isNext);
