@@ -45,7 +45,7 @@ void FieldCardsParent::OnInvalidate(bool resetPosition) {
         tile->notUse->setActive(isUseless(tile->card()));
     }
     noCardslabel->setActive(Tess::GPS->cards.empty());
-    count->setText(formatText(Localize::T("{0} cards"), all));
+    count->setText(formatText(Localize::T("Cards: {0}"), all));
     if (resetPosition) scroll->reset();
     mark(selectedCard->card());
 }
