@@ -57,6 +57,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .controller = "GTClanWar",
          .mode = GameMode::teams,
          .choosesSides = true,
+         .keepsSides = true,
          .sparesMates = true,
          .scoresByKills = true,
          .hasFixedSpawns = true,

@@ -21,6 +21,7 @@ struct GameTypeTraits {
     bool entersAtOnce = false;    // the avatar is made when play begins; otherwise the rules make it
     bool hasZombies = false;      // team 0 are zombies; otherwise both teams are humans
     bool choosesSides = false;    // players choose their side, in the lobby and during the battle
+    bool keepsSides = false;      // players stay on the side of their clan
     bool sparesMates = false;     // players can't hurt their own team
     bool freezesMates = true;
     bool findsAmmo = false;         // ammunition lies on the map; otherwise a reload costs none

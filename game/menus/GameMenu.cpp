@@ -20,7 +20,8 @@ void GameMenu::describe(Describe<GameMenu>& menu) {
 void GameMenu::enabled() {
     Tes2Menu::enabled();
     const bool hasSide = Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->team >= 0;    // spectators have none
-    if (changeTeam) changeTeam->setActive(rules().traits().choosesSides && hasSide);
+    const GameTypeTraits& traits = rules().traits();
+    if (changeTeam) changeTeam->setActive(traits.choosesSides && !traits.keepsSides && hasSide);
 }
 
 void GameMenu::ExitMain() {

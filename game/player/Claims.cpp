@@ -103,6 +103,8 @@ bool Claims::mayJoin(int team, bool isByOwner) {
     if (!isByOwner && !isBack && team == 0 && avatar_->team != 0 && hasEnoughZombies()) return false;
     if (!isByOwner && !rules().choosesZombies() && !isBack) return false;
     if (isByOwner && team == 0 && turnsAlive()) return false;
+    const GameTypeTraits& traits = rules().traits();
+    if (isByOwner && avatar_->dead && traits.choosesSides && !traits.keepsSides) return true;    // a change costs a life
     return team == avatar_->team || (team == 0 && hasZombies) || avatar_->team == -1 || gameTime() < choosesUntil_;
 }
 

@@ -21,7 +21,7 @@ public:
     void lifeBegan() { isLifeDue_ = hasToldLife_ = false; }
     bool isOfLastLife(bool isDead);    // true for a record that the owner sent before he heard of the present life
 
-    // Sides are fixed some seconds after the beginning of a round, but in a hunt people turn into zombies.
+    // Some seconds after the beginning of a round, only the dead change their side, and in a hunt people turn into zombies.
     bool mayJoin(int team, bool isByOwner);
     void cameBack() { backSince_ = gameTime(); }    // called for the avatars that this client runs again after a reconnect
 

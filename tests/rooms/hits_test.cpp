@@ -678,6 +678,22 @@ TEST_F(Hits, AMemberTellsOfHisAvatarOnlyWhatCanBe) {
     EXPECT_EQ(copy->playerName, "ann") << "nobody takes another name in a battle";
 }
 
+TEST_F(Hits, OnlyADeathLeadsToTheOtherSideButNeverOutOfAClan) {
+    Tess::BCS = object("Battle").add<Battle>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    for (const auto& [type, side] : {std::pair(GameType::teams, 1), {GameType::clanwar, 0}}) {
+        Tess::BCS->gameType = type;
+        copy->dead = false;
+        copy->SetTeam(0, false);
+        for (int i = 0; i < 200; ++i) frame(0.1);
+        copy->ReadSynhronizePlayer({{"@team", 1}});
+        EXPECT_EQ(copy->team, 0);
+        send(bobs, "_Die", 0, 0, false, int16_t(-1), int16_t(100));
+        copy->ReadSynhronizePlayer({{"@team", 1}});
+        EXPECT_EQ(copy->team, side);
+    }
+}
+
 TEST_F(Hits, PeopleTurnIntoZombiesByTheirDeath) {
     Tess::BCS = object("Battle").add<Battle>();
     Tess::BCS->gameType = GameType::hide;
