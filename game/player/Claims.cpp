@@ -71,9 +71,15 @@ bool Claims::mayLive() {
     // Between two rounds, the lives of the next one can begin before this client's clock does.
     const bool isBetween = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::restart;
     if (isTrusted() || isLifeDue_ || isBetween) return true;
-    if (avatar_->dead && !avatar_->onlooker && rules().letsReturn()) return hasRested();
+    if (avatar_->dead && !avatar_->onlooker && rules().letsReturn()) return !isCaught() && hasRested();
     const bool isLate = avatar_->dead && gameTime() < avatar_->spawnTime + delays::longestStall;
     return isLate && std::exchange(isLateDeathDue_, false);
+}
+
+// Who falls in a round has begun it, with or without a call. Only a death of the last round can be followed by this round's life.
+void Claims::lifeEnded() {
+    noticeRound();
+    if (realTime() > round_ + static_cast<float>(delays::longestStall)) isLifeDue_ = false;
 }
 
 // Calls can overtake records. When a line stalls, the master's call for a new life reaches the owner some seconds later, and until
@@ -83,6 +89,9 @@ bool Claims::isOfLastLife(bool isDead) {
     const double onItsWay = hasToldLife_ ? delays::roundTrip : delays::longestStall;
     return isDead && !avatar_->dead && gameTime() < avatar_->spawnTime + static_cast<float>(onItsWay);
 }
+
+// Where zombies hunt people, the fallen join the zombies before they return. A changed client could keep its avatar a human.
+bool Claims::isCaught() const { return rules().traits().hasZombies && avatar_->team == 1; }
 
 // After a stall, a death and the next life arrive together. An avatar that came back at once each time would be a source of points
 // for its killer. Where monsters fight, nobody gets points for it, and a video can end the pause.

@@ -19,6 +19,7 @@ public:
     // a death in the last round may come late; so an avatar that dies at the beginning of a round may live again, once.
     bool mayLive();
     void lifeBegan() { isLifeDue_ = hasToldLife_ = false; }
+    void lifeEnded();
     bool isOfLastLife(bool isDead);    // true for a record that the owner sent before he heard of the present life
 
     // Some seconds after the beginning of a round, only the dead change their side, and in a hunt people turn into zombies.
@@ -45,6 +46,7 @@ protected:
 private:
     bool isTrusted() const;    // the avatar runs here, or there is nobody else
     void noticeRound();
+    bool isCaught() const;
     bool hasRested();
     bool turnsAlive() const;
     static bool hasEnoughZombies();    // at the beginning of a hunt

@@ -42,6 +42,7 @@ void PlayerScript::DamageOther(Pawn&) { wounds->hasHit(); }
 
 void PlayerScript::endLife() {
     caught |= team == 1;
+    claims->lifeEnded();
     wounds->forget();
     _touchWeapon = {};
     dead = true;

@@ -697,14 +697,19 @@ TEST_F(Hits, OnlyADeathLeadsToTheOtherSideButNeverOutOfAClan) {
 TEST_F(Hits, PeopleTurnIntoZombiesByTheirDeath) {
     Tess::BCS = object("Battle").add<Battle>();
     Tess::BCS->gameType = GameType::hide;
+    Tess::BCS->gameStartTime = -20;    // the round began that long ago
     const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
     copy->SetTeam(1, false);
     for (int i = 0; i < 200; ++i) frame(0.1);
     send(bobs, "_SendSetTeam", 0, false, false, false);
     EXPECT_EQ(copy->team, 1);
     send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
+    send(bobs, "_Respawn", Vector3(1, 0, 1));
+    EXPECT_TRUE(copy->dead) << "he can't return as a human";
     send(bobs, "_SendSetTeam", 0, false, false, false);
     EXPECT_EQ(copy->team, 0);
+    send(bobs, "_Respawn", Vector3(1, 0, 1));
+    EXPECT_FALSE(copy->dead);
 }
 
 TEST_F(Hits, ANewAvatarKeepsTheRecordAndCostsALife) {
