@@ -1,5 +1,8 @@
 #include "game/weapons/attacks.h"
 
+#include "engine/base/Allowance.h"
+#include "engine/base/Log.h"
+#include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
@@ -39,12 +42,19 @@ Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach) {
 // A player's bot may stand beside him and hold another weapon.
 Ref<ArmedPawn> bringerOf(const NetworkView& thing, const std::string& projectile, bool mayHaveJumped) {
     constexpr float arm = 2;    // metres
+    const char* objection = "nobody stands there";
     for (const Ref<ArmedPawn>& avatar : world().all<ArmedPawn>()) {
         const Ref<NetworkView> view = avatar->view();
         const bool isNear = view && view->player() == thing.player() &&
                             avatar->distanceFrom(thing.transform().position()) < arm + delays::copyError;
-        if (isNear && (mayHaveJumped || !avatar->hasJumped()) && avatar->takeLaunch(projectile)) return avatar;
+        if (!isNear) continue;
+        const bool isThere = mayHaveJumped || !avatar->hasJumped();
+        if (isThere && avatar->takeLaunch(projectile)) return avatar;
+        objection = isThere ? "nobody there can have another one" : "its thrower has just jumped across the map";
     }
+    static Allowance lines{1, 10};
+    if (lines.take(1, steadyTime()))
+        logWarning(formatText("{0} {1} does nothing here: {2}", projectile, thing.id, std::string(objection)));
     return {};
 }
 

@@ -532,6 +532,9 @@ TEST_F(Hits, NobodyBringsMoreThanOneLifeAllows) {
         EXPECT_EQ(brought("mine"), mines);
         EXPECT_EQ(brought("bomb"), 0) << "nobody has that";
     }
+    const int newcomer = idOf(bob.realtime.create("Player", zero));
+    for (int i = 0; i < 2; ++i) bob.realtime.dispatch(), realtime.dispatch();
+    EXPECT_TRUE(realtime.view(newcomer)->get<PlayerScript>()->takeThing("grenade", false)) << "in its first frame";
 }
 
 TEST_F(Hits, ADeviceSparesTheMatesOfWhoeverPutsItDown) {
