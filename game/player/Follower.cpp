@@ -7,6 +7,7 @@
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
+#include "game/player/HidePlace.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/places.h"
 #include "game/referee/delays.h"
@@ -225,6 +226,7 @@ bool Follower::isFromLastLife(Vector3 place, double now) {
 bool Follower::isThroughCubes(Vector3 place, double now) const {
     constexpr float longest = 7, detour = 1.5f;    // metres
     const float way = glm::distance(way_.last().place, place);
+    if (HidePlace::at(place) || HidePlace::at(way_.last().place)) return false;
     const bool isClose = way < longest && now - lookedAt_ < delays::usualPause && line_.at(now) < delays::usualPause;
     return isClose && !isWalkable(way_.last().place, place, way + detour, isFreeOfCubes);
 }

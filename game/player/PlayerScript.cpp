@@ -156,7 +156,9 @@ void PlayerScript::created() {
     if (cameraComp) _camPos = cameraComp->object().parent()->transform().localPosition();
     if (Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr; hand && weaponObjHand)
         weaponObjHand->setParent(hand.get(), Reparent::resetPose);
-    renewItems();    // after a stall, this avatar and its first grenade can arrive in one frame, before start()
+    // After a stall, this avatar, its first records and its first grenade can arrive in one frame, before start().
+    spawnTime = gameTime();
+    renewItems();
     // The first record leaves before start(), so a returning avatar must stand in its old place already. A death that the others
     // have missed is a call of its own, which counts it.
     const Ref<NetworkPlayer> owner = view() ? view()->player() : nullptr;

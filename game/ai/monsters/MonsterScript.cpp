@@ -344,8 +344,10 @@ float MonsterScript::harmlessFor() const {
     return std::max(0.f, jumpedAt_ + moment - gameTime());
 }
 
-// Monsters come from the places of the map. One that appears elsewhere counts as if it still had to walk there.
+// Monsters come from the places of the map. One that appears elsewhere counts as if it still had to walk there. A client that comes into
+// the room, or back, finds them where they are.
 void MonsterScript::appear(Vector3 place) {
+    if (view()->wasHereFirst() && !hasNews_) return;
     constexpr float beside = 6;    // metres from such a place
     std::vector<Vector3> places;
     if (hasOwnPlaces()) {
