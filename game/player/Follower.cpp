@@ -178,7 +178,8 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
 void Follower::arrive(Vector3 place) {
     const std::vector<Vector3> births = allSpawnPlaces();
     const auto near = std::ranges::min_element(births, {}, [&](Vector3 each) { return glm::distance(each, place); });
-    if (near != births.end()) way_.add({writtenAt_, *near});
+    const double since = std::min<double>(view_ ? view_->age() : 0, delays::longestSilence);
+    if (near != births.end()) way_.add({std::min(writtenAt_, steadyTime() - since), *near});
 }
 
 bool Follower::isNew(double now) const { return now < madeAt_ + delays::longestSilence; }
