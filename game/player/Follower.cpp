@@ -151,11 +151,13 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     if (isBorn) sinceBirth = 0;
     if (isBorn && hasPlace_) lastLifesEnd_ = way_.last().place;
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
-    if (way_.empty() && !isOpen) arrive(place);
     // The copy of a vehicle catches up after a stall, in frames that bring no record.
     const bool isSeen = avatar.runsHere() || avatar.isSeated;
     const double delay = delays::usualPause + line_.at(now);
     const double late = avatar.isSeated ? delay : std::min(skipped_ - betweenRecords, delay);
+    // A returning avatar goes on where it was, or begins another life.
+    const bool goesOn = !way_.empty() && (hasPlace_ || secondsFor(place - way_.last().place, false) < Way::saved + late);
+    if (!isOpen && !goesOn) arrive(place);
     Way::Step step{.time = isSeen ? now : std::max(writtenAt_, way_.empty() ? 0 : way_.last().time),
                    .place = place,
                    .late = std::max({late, sinceBirth, 0.0}),
@@ -178,8 +180,9 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
 void Follower::arrive(Vector3 place) {
     const std::vector<Vector3> births = allSpawnPlaces();
     const auto near = std::ranges::min_element(births, {}, [&](Vector3 each) { return glm::distance(each, place); });
-    const double since = std::min<double>(view_ ? view_->age() : 0, delays::longestSilence);
-    if (near != births.end()) way_.add({std::min(writtenAt_, steadyTime() - since), *near});
+    const double age = std::min<double>(view_ ? view_->age() : 0, delays::longestSilence);
+    if (near == births.end()) return;
+    way_.add({.time = std::min(writtenAt_, steadyTime() - age), .place = *near, .isFree = true});
 }
 
 bool Follower::isNew(double now) const { return now < madeAt_ + delays::longestSilence; }
