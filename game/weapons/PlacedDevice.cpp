@@ -33,6 +33,7 @@ void PlacedDevice::describe(Describe<PlacedDevice>& device) {
 // A changed program can create a device anywhere, and as many as it likes. Such devices do nothing here.
 void PlacedDevice::created() {
     const bool isKnown = view().isMine() || view().wasHereFirst();
+    if (view().wasHereFirst()) late_ = view().age();
     const Ref<ArmedPawn> placer = isKnown ? nullptr : bringerOf(view(), templateNameOf(*this));
     isPlaced_ = isKnown || placer;
     if (placer) {

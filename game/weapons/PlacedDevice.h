@@ -19,7 +19,7 @@ public:
     void SetOwner(const Ref<ArmedPawn>& placer);
     void StartExplosion();                         // sets the device off on all clients
     bool isPlaced() const { return isPlaced_; }    // false for a copy that began far from all avatars of its owner
-    float late() const { return late_; }           // seconds by which a stalled line has delayed the copy
+    float late() const { return late_; }           // seconds by which the copy is younger than the device
     bool isFoe(const Pawn& pawn) const;
     DamageMessage hitOf(int16_t weaponType, float damage) const;    // copies deal no damage
     Vector3 settle();    // moves the device down to the ground, and returns the ground's normal; zero: there is none

@@ -134,6 +134,8 @@ TEST_P(NetworkPageTest, SignsInPaysPostsAndFights) {
     if (name == "vk") {
         pay("pack8/column/buy");
         page.say("until Profile:GameParamsScript.playerCharacters[1] 1 20");
+        page.say("until dialog_casegift:object.active true 20");    // shows what he has bought
+        page.click("dialog_casegift/window/row/button");
     } else {
         EXPECT_THAT(page.ask("find pack8"), HasSubstr("error"));
     }
