@@ -50,7 +50,7 @@ void NewDoorScript::Activate(const Ref<Pawn>& user) {
 
 void NewDoorScript::SystemOpen() { ask(open); }
 
-// Nobody could open a door in a state that doesn't exist, and a changed client may tell any number.
+// A changed client may tell any number, and a door in a state that doesn't exist would stay shut for all players.
 void NewDoorScript::ChangeItemState(int state) {
     if (state < closed || state > restored) return;
     if (state == restored) {

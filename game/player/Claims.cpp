@@ -76,7 +76,8 @@ bool Claims::mayLive() {
     return isLate && std::exchange(isLateDeathDue_, false);
 }
 
-// Who falls in a round has begun it, with or without a call. Only a death of the last round can be followed by this round's life.
+// An avatar that dies in a round has used up the life that came with the round. Only after a death of the last round, this life is
+// still due.
 void Claims::lifeEnded() {
     noticeRound();
     if (realTime() > round_ + static_cast<float>(delays::longestStall)) isLifeDue_ = false;

@@ -37,8 +37,8 @@ public:
     // On bad lines, a few honest hits seem to go through a wall. So one counts in half a minute, unless it would kill.
     bool isSpared(int damage, int health, double now) { return damage < health && doubtful_.take(1, now); }
 
-    // Nobody else notices when only the way from the server to the avatar's client stalls, and bad lines do that now and then. So for
-    // a moment the client may aim at copies that stand where their avatars were some seconds ago.
+    // The avatar's client may hear late of the others while its own messages arrive in time. So now and then, for a moment, it may aim
+    // at copies that stand where their avatars were some seconds ago.
     bool isBlind(double now);
 
     // The objection to a victim behind a wall. Many rays find it, so it holds for a moment.

@@ -322,7 +322,7 @@ void SimpleCarScript::NetSender() {
                 body_->angularVelocity(), first.motorTorque, first.brakeTorque, ruleRotate);
 }
 
-// Nobody could hit a driver in the ground or high above it.
+// A changed driver could tell a place in the ground or high above it, where no other player can hit his car.
 bool SimpleCarScript::isInReach(Vector3 place) const {
     constexpr float highest = 12, falls = 0.5f;    // metres
     const bool hasGround = physics::raycast(place + up, -up, highest, GameLayerMask::solid).has_value();
