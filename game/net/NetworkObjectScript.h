@@ -40,8 +40,8 @@ public:
     void tellEnd();
     bool knowsEnd() const;    // the master's battle is over
     void AskForSide(int team) { tellRoom(To::allInOrder, "_AskForSide", static_cast<int16_t>(team)); }
-    void
-    AskForRecords();    // asks all members for what this client may have missed: kills and deaths, the score and the time
+    // Asks all members for the kills and deaths, the score and the time that this client may have missed.
+    void AskForRecords();
     void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
     void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }    // by the master
     void RoundRestart(int endFlag);
@@ -75,9 +75,8 @@ public:
     Ref<Object> SpawnMonster(const std::string& name, Vector3 position, float yaw = 0) override;
     void RequestToRespawnMonster(int place) { tell(To::all, "_RequestToRespawnMonster", place); }
     void MonsterDead(int place) override { tell(To::all, "_MonsterDead", place); }
-    void MakeBot(const Ref<NetworkPlayer>& member) {
-        tellRoom(member, "_MakeBot");
-    }    // by the master; that member runs the bot
+    // By the master. The member's client adds the bot and runs it.
+    void MakeBot(const Ref<NetworkPlayer>& member) { tellRoom(member, "_MakeBot"); }
     void RequestToRespawnTransport(int place) { tell(To::all, "_RequestToRespawnTransport", place); }
     void TransportDead(int place) override { tell(To::all, "_TransportDead", place); }
 
@@ -97,43 +96,10 @@ protected:
     void update() override;
 
 private:
-    Allowance requests_{0.5, 5};          // to the game server, for calls of this hub's owner
-    Allowance scores_{1, 30};             // points that the master reports, for both sides
-    Allowance things_{5, 50};             // map items that the hub's owner changes
-    std::map<int, Allowance> uses_;       // the same for each item, since a door that is shut at once stops others
-    std::map<int, bool> delayedAreas_;    // true for those that he may switch from afar
-    bool isBehind_ = false;               // CatchUp() still waits for an answer
-    bool isInformed_ = false;             // an answer has come before
-    int asked_ = 0;
-    float heardAt_ = 0;    // the last record of another member's hub
-    float stalledAt_ = -60;
-    float nextAsk_ = 0, askedAt_ = -60, behindSince_ = 0;
-    void askForMissed();
-    void ask(const CallTarget& member);
-    static Recount::Counts countDeeds();
-    float recordsUntil_ = 0;
-    MissedPoints missedPoints_;
-    void followMembers();            // in what most of them say about the score
-    std::map<int, int> toldEnds_;    // of the battle, by the members who have told them since the last question
-    void followClocks();
-    void askAll();
-    void addPoints(const List<int>& added);
-    int secondsAdded_ = 0;    // to this client's clock since its last start, by the master's later answers
-    float clockStart_ = 0;
-    std::optional<List<int>> finalScore_;    // of the owner's client
-    void settleScore();
-    void correctScore(const List<int>& told);
-    void followMaster(const List<int>& told);
-    float nextKeep_ = 0;
-    void keepMapChanges();
-    void takeMapChanges();
-    bool isStalled() const;    // no other member has been heard for a moment
-    bool isAnswer(const CallInfo& info) const;
-    bool isAwaited(const CallInfo& info) const;
-    bool isAnswered(const CallInfo& info) const;
-    bool isDecision(const CallInfo& info) const;
-    void takeTime(float secondsLeft);
     NetworkView& view() const { return *get<NetworkView>(); }
+    static bool inRoom();
+    static bool isMaster();    // true without a room, too
+    static bool isOver();
 
     // Without a room the receiver runs on this client.
     template<class... Arguments>
@@ -151,9 +117,30 @@ private:
     }
     // Calls the rules of this client. A mode without such a method ignores the call.
     static void tellMode(Name method, std::initializer_list<Value> arguments = {});
-    static bool inRoom();
-    static bool isMaster();    // true without a room, too
-    static bool isOver();
+
+    // What this client may have missed (NetworkObjectScript_missed.cpp)
+    void askForMissed();
+    void ask(const CallTarget& member);
+    void askAll();
+    bool isStalled() const;    // no other member has been heard for a moment
+    bool isAnswer(const CallInfo& info) const;
+    bool isAwaited(const CallInfo& info) const;
+    bool isAnswered(const CallInfo& info) const;
+    bool isDecision(const CallInfo& info) const;
+    static Recount::Counts countDeeds();
+    void takeTime(float secondsLeft);
+    void followClocks();     // in what most members say about the time
+    void followMembers();    // in what most of them say about the score
+    void followMaster(const List<int>& told);
+    void correctScore(const List<int>& told);
+    void addPoints(const List<int>& added);
+    void settleScore();
+
+    // The changes of the map, which the master keeps in the room
+    void keepMapChanges();
+    void takeMapChanges();
+    void checkChange(const Object& thing, int state, const CallInfo& info);
+
     // Requests to the game server wait in one queue, so a member may cause only a few of them.
     bool mayCauseRequest();
 
@@ -189,11 +176,32 @@ private:
     void _TransportAlifeYet(int place, const CallInfo& info);
     void _TransportDead(int place, const CallInfo& info);
     void _ChangeItemState(int item, int state, const CallInfo& info);
-    void checkChange(const Object& thing, int state, const CallInfo& info);
     void _ResetItems(const CallInfo& info);
     void _SetAAParameters(int area, int status, const CallInfo& info);
     void _CreateLaser(int16_t point, int16_t lookTarget, const CallInfo& info);
     void _NetDestroy(Ref<NetworkView> thing, const CallInfo& info);
+
+    // Of the own hub: the news that this client lacks. Times are realTime().
+    bool isBehind_ = false;      // CatchUp() still waits for an answer
+    bool isInformed_ = false;    // an answer has come before
+    int asked_ = 0;              // how often a master has asked the members who joined before him
+    float behindSince_ = 0, nextAsk_ = 0, askedAt_ = -60;
+    float heardAt_ = 0;         // the last record of another member's hub
+    float stalledAt_ = -60;     // when this client's line was last silent
+    float recordsUntil_ = 0;    // answers to AskForRecords() count until then
+    MissedPoints missedPoints_;
+    std::map<int, int> toldEnds_;    // ends of the battle, by the members who have told them since the last question
+    int secondsAdded_ = 0;           // by the master's later answers, to the clock that began at clockStart_
+    float clockStart_ = 0;
+    float nextKeep_ = 0;    // the next write of the map's changes
+
+    // Of each copy: how much the hub's owner may still cause
+    Allowance requests_{0.5, 5};             // to the game server
+    Allowance scores_{1, 30};                // points that the master reports, for both sides
+    Allowance things_{5, 50};                // map items that he changes
+    std::map<int, Allowance> uses_;          // the same for each item, since a door that is shut at once stops others
+    std::map<int, bool> delayedAreas_;       // true for those that he may switch from afar
+    std::optional<List<int>> finalScore_;    // the score with which his battle has ended
 };
 
 }
