@@ -6,8 +6,8 @@
 
 namespace tess::bench {
 
-// A WebSocket server that knows nothing but this: connections come in groups, and what one of a group says goes to the
-// others as it is. What any relay costs at the least.
+// The least that any relay costs: a WebSocket server whose connections come in groups. It passes each message of a
+// connection to the others of its group, as it is.
 class BareServer {
 public:
     explicit BareServer(size_t groupSize);

@@ -22,7 +22,7 @@ struct Recording {
 };
 
 std::unique_ptr<Connection> record(std::unique_ptr<Connection> connection, Recording& recording);
-// Its time passes with that clock, from the moment the game enters a room.
+// A connection that repeats the recording. Its time passes with `clock`, from the moment the game enters a room.
 std::unique_ptr<Connection> play(const Recording& recording, std::function<float()> clock);
 
 }

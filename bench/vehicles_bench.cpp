@@ -30,7 +30,7 @@ const Bench cars("four cars in motion in Yard", [] {
     auto middle = [&] {
         std::vector<double> times;
         for (int i = 0; i < 600; ++i) {
-            // They push half a turn less at first, so each stays around its place.
+            // The cars push half a turn less at first, so each stays around its place.
             for (const Ref<Wheel>& wheel : world().all<Wheel>()) {
                 wheel->motorTorque = (i + 50) / 100 % 2 ? 500 : -500;
                 wheel->brakeTorque = 0;

@@ -1,4 +1,4 @@
-# What ./play and ./check share for the game in pages; it stands behind tools/setup.sh.
+# Steps that ./play and ./check share for the game in pages. They use the functions of tools/setup.sh.
 
 page_packages=(emscripten llvm-19 xz-utils bzip2 libfast-float-dev)
 

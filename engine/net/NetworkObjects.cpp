@@ -197,7 +197,7 @@ void NetworkObjects::refuse(const wire::Transfer& gift) {
     realtime_.send(wire::Destroy{gift.to, gift.view});
 }
 
-// The room has only so many ids for its objects. What a former master had no right to create ends with the next one.
+// The room has only so many ids for its objects. So the next master removes those that a former one had no right to create.
 void NetworkObjects::removeRefused() {
     for (auto next = known_.begin(); next != known_.end();) {
         const auto current = next++;

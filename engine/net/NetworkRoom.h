@@ -42,7 +42,7 @@ private:
         NetworkPlayer* player;
         std::unique_ptr<NetworkPlayer> own;    // none for the local player, who outlives the room
     };
-    // A write that the relay has not put in its place yet. What others wrote before it is older than ours.
+    // A write that the relay has not put in its place yet. Other members' writes that arrive before it are older.
     struct PendingWrite {
         uint32_t number;
         int player;

@@ -23,8 +23,8 @@ struct CallTarget {
     bool isPlayer = false;
 };
 
-// Makes an object the same one for all members of a room. What was created through Realtime gets its number there; an
-// object of a scene file has a fixed one, 1 to 999, and belongs to the room.
+// Makes an object the same one for all members of a room. Realtime gives a number to each object that it creates; an object
+// of a scene file has a fixed one, 1 to 999, and belongs to the room.
 //
 // Its template says who may create it. All clients hold to that, so a template that says nothing can't be created.
 class NetworkView : public Component {

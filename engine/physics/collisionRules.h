@@ -12,8 +12,8 @@ enum Owner { ownedBySolid, ownedByBody };    // a collision object's user index:
 // The collider in a contact. The form of a body names its parts by number.
 Collider* colliderOf(const btCollisionObject& object, int part);
 
-// Whether their layers and weights let this stop or carry the body. What weighs much more than a person drives on when
-// somebody stands in its way, and his own next move gets him out of there.
+// True if the layers and weights of both let the collider stop or carry the body. A body that weighs much more than a person
+// drives on when somebody stands in its way, and his own next move gets him out of there.
 bool isObstacle(const Collider& collider, const RigidBody& body);
 
 // Hooks for the library. Only those collide that the layers and the bodies allow.

@@ -7,8 +7,8 @@ namespace tess {
 
 namespace {
 
-// How deep a capsule must get into an obstacle for it to be one. What it stands on or leans on is nearer than this all the
-// time, also the neighbours of that face.
+// How deep a capsule must get into an obstacle for it to be one. The faces on which it stands or leans are nearer than this
+// all the time, and so are their neighbours.
 constexpr float deep = 2e-4f;
 
 struct Pair {

@@ -87,8 +87,8 @@ public:
     bool finished() const { return !promise_ || promise_->stopped || handle().done(); }
     bool running() const { return promise_ && promise_->running; }
     void stop();    // for good; one that is running ends at its next wait
-    // Runs to the next wait, whatever it waits for; nothing when it is finished. What a routine without an owner throws
-    // comes out here.
+    // Runs to the next wait, whatever it waits for; nothing when it is finished. Exceptions of a routine without an owner
+    // come out here.
     void step();
     const Wait& wait() const { return promise_->wait; }
 

@@ -77,7 +77,7 @@ bool BombScript::canBePlanted() const {
            conduct->hasStayed(place, armAndAMoment, conduct->isNew() ? 0 : stood) && isInReachOf(*planter_);
 }
 
-// Or a member could lead the attackers astray.
+// A changed client could lay down a bomb that its avatar never had, and lead the attackers astray.
 bool BombScript::canBeDropped() const {
     return !bombMode() || !realtime().room() || get<NetworkView>()->wasHereFirst() || wasCarried_;
 }

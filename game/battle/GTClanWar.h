@@ -34,7 +34,7 @@ private:
 
     List<int> _clanids{0, 0};    // clans of red and blue; 0 while any clan may join
     bool _started = false;
-    bool hasHeard_ = false;    // from the master whether the war has begun, since this client has come
+    bool hasHeard_ = false;    // the master has told whether the war has begun, since this client came or came back
     float fullAt_ = -100;      // game time
 };
 

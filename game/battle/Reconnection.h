@@ -28,8 +28,8 @@ public:
     void remember(const std::vector<Ref<PlayerScript>>& avatars);    // writes Battle::lastLives, in each frame
     void ownAvatarSpawned(PlayerScript& avatar);
 
-    // Puts off the end of the battle while this client lacks some news, in each frame. Otherwise a stall or a cut in the last
-    // seconds would leave players with different results.
+    // Called in each frame: puts off the end of the battle while this client lacks some news. Otherwise a stall or a cut in
+    // the last seconds would leave players with different results.
     void waitForNews();
 
 protected:

@@ -74,7 +74,7 @@ public:
     List<Name> names;    // pictures, by kind of ammunition
 };
 
-// What is left of the tasks, and each step towards the goals of the day.
+// Shows how much is left of the tasks, and each step towards the goals of the day.
 class HUDTasks : public BattleListener {
     COMPONENT(HUDTasks, BattleListener)
 

@@ -32,7 +32,7 @@ std::optional<SignedAnswer> booked(const std::string& text, void (*book)(PlayerP
     return answer;
 }
 
-// Compares the profile before and after a purchase. What the player didn't have before goes into a free place for battles.
+// Compares the profile before and after a purchase. Things that are new to the player go into a free place for battles.
 class NewThings {
 public:
     void carry() const {

@@ -57,7 +57,8 @@ protected:
     NetworkView& view() const;
     bool isMovedHere() const;    // by this client
     bool isMovedBy(const Ref<NetworkPlayer>& player) const;
-    // He drives now, or has done so in the last seconds. The delay of his line is added to them.
+    // True for a player who drives now, or has done so in the last `longest` seconds. The delay of his line is added to
+    // them.
     bool wasDrivenBy(const Ref<NetworkPlayer>& player, float longest) const;
     Ref<PlayerScript> localDriver() const { return driverOf(0); }
 

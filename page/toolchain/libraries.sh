@@ -19,7 +19,7 @@ for part in glm nlohmann stb fast_float; do
     [ -e libs/include/$part ] || cp -rL /usr/include/$part libs/include/
 done
 
-# It would ask the compiler for each function of the C library, two seconds each.
+# Answers for the build of SDL, which would ask the compiler for each function of the C library, two seconds each.
 known=""
 for there in \
     ABS ACOS ACOSF ALLOCA1 ALLOCA2 ALLOCA_H ASIN ASINF ATAN ATAN2 ATAN2F ATANF ATOF ATOI BCOPY BSEARCH BUILTIN_ICONV CALLOC CEIL \

@@ -1,4 +1,4 @@
-# What toolchain.sh and libraries.sh share, in the toolchain's folder: "source_of PACKAGE [SUITE]" unpacks a package's source from the
+# Shared by toolchain.sh and libraries.sh, in the toolchain's folder: "source_of PACKAGE [SUITE]" unpacks a package's source from the
 # archive of this machine's packages into sources/PACKAGE. The machine's own lists of packages stay as they are.
 top=$PWD
 mkdir -p sources lists/partial

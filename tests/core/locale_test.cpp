@@ -85,7 +85,7 @@ TEST(Locale, ScreensSpeakRussian) {
     EXPECT_GT(translated, 50u);
 }
 
-// So are the texts that code puts together.
+// Texts that code puts together are translated, too.
 TEST(Locale, CodeSpeaksRussian) {
     const Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
     LocalizeUtils::load(content->load<TextAsset>("ru_RU")->text);

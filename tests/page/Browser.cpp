@@ -60,7 +60,7 @@ Browser::Browser() : folder_(std::filesystem::temp_directory_path() / ("tessora-
                                           "--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist",
                                           "--no-first-run", "--mute-audio", "--autoplay-policy=no-user-gesture-required",
                                           "--disable-backgrounding-occluded-windows", "--disable-renderer-backgrounding",
-                                          // It asks nobody but the test's server.
+                                          // The browser asks nobody but the test's server.
                                           "--disable-background-networking", "--disable-component-update", "--disable-sync",
                                           "--disable-quic"};
     if (geteuid() == 0) arguments.push_back("--no-sandbox");    // else it doesn't start for root

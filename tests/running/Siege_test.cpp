@@ -14,7 +14,7 @@ namespace {
 
 constexpr int plenty = 1'000'000;
 
-// Players in a siege of the yard. Who came first is the room's master; who is the next one is up to the relay.
+// Players in a siege of the yard. The first one is the room's master, and the relay chooses the next master.
 class SiegeLong : public fight::Battles {
 protected:
     Player& join(const std::string& name) {
@@ -49,7 +49,7 @@ protected:
     void clear() {
         auto isClear = [&] {
             for (auto& player : players) {    // it works on the master's alone
-                // From the last one on, since the numbers of those behind one that goes change.
+                // The last monster goes first, so the others keep their numbers in the paths.
                 for (const std::string& monster : monsters(*player) | std::views::reverse)
                     player->game.ask("call " + monster + " networkDestroy");
             }
@@ -89,7 +89,7 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     cid.game.say("wait 0.5");    // a second hit would come by then
     EXPECT_GE(cid.health(), plenty - 100);
 
-    // So does a shot at a demon, which stands much. All parts of its body are alike here.
+    // A shot at a demon counts once, too. A demon has much health, and all parts of its body are alike here.
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Boss 40,8.1,32 0");
     const std::string demon = "Monster_Boss(copy):ZombieScript.";
     for (auto& player : players) {

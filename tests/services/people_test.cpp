@@ -129,8 +129,8 @@ TEST_F(PeopleTest, AClanWarCountsOnceWhenBothSidesTellTheSame) {
     EXPECT_EQ(wins(ann), 1) << "a war that nobody has fought";
 }
 
-// Ten players fight, and all of the second clan leave after a minute. What the others tell ten minutes later counts after a while,
-// unless somebody contradicts.
+// Ten players fight, and all of the second clan leave after a minute. The others tell the result ten minutes later. It
+// counts after a while, unless somebody contradicts.
 TEST_F(PeopleTest, AClanThatLeavesAWarStillLosesIt) {
     const int clans[] = {found(ann, "ANN"), found(bob, "BOB")};
     std::array<Player, 8> others;    // four for each clan

@@ -242,7 +242,7 @@ std::string belongings(const Json& login) {
     return text + " " + login["wpu"].write() + login["unlock"].write();
 }
 
-// Buys one of each while the server is killed at any moment, and started again. Whoever gets no answer asks again.
+// Buys one of each while the server is killed at any moment, and started again. A buyer without an answer asks again.
 void buyWhileItIsKilled(int kills) {
     ServerProcess server({"--trial-shop"});
     std::mt19937 random(std::random_device{}());

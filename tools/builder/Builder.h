@@ -11,7 +11,7 @@
 
 namespace tess::builder {
 
-// Turns the content of a project into bundles. What did not change since the last time is taken as it lies in the output
+// Turns the content of a project into bundles. Parts that did not change since the last time are taken from the output
 // folder; a new builder builds everything again, since it holds all rules and all classes.
 class Builder {
 public:

@@ -4,7 +4,7 @@
 
 #include <emscripten.h>
 
-// A phone shows its keyboard for fields of the page alone, so game.js has one. What stands in it comes back through typed().
+// A phone shows its keyboard for fields of the page alone, so game.js has one. The text in it comes back through typed().
 namespace tess::input {
 
 namespace {
