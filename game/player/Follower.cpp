@@ -43,8 +43,6 @@ std::map<std::string, Lateness>& linesBefore() {
     return lines;
 }
 
-constexpr double betweenRecords = 1.0 / Realtime::streamsPerSecond;    // seconds
-
 // On the ground that bots know, or straight on if no way leads there.
 double secondsOfWalk(Vector3 from, Vector3 to) {
     const Ref<NavigationMesh> ground = NavigationMesh::current();
@@ -65,12 +63,13 @@ bool isOnWays(Vector3 place) {
 
 void Follower::begin(const Ref<NetworkView>& avatar) {
     view_ = avatar;
-    madeAt_ = seenAt_ = recordAt_ = writtenAt_ = lookedAt_ = steadyTime();
+    madeAt_ = seenAt_ = recordAt_ = lookedAt_ = steadyTime();
+    records_ = RecordTimes(madeAt_);
     if (!view_) return;
-    writtenAt_ -= std::min<double>(view_->age(), delays::longestSilence);
     way_ = std::exchange(waysBefore()[view_->id], {});
     isBack_ = !way_.empty();
-    if (isBack_) writtenAt_ = std::max(way_.last().time, madeAt_ - delays::longestStall);
+    records_ = RecordTimes(isBack_ ? std::max(way_.last().time, madeAt_ - delays::longestStall)
+                                   : madeAt_ - std::min<double>(view_->age(), delays::longestSilence));
     const Ref<NetworkPlayer> owner = view_->player();
     if (!owner) return;
     // A stall delays the avatar and its first records together.
@@ -96,17 +95,10 @@ void Follower::hear() {
     line_.hear(now, now - lookedAt_);
 }
 
-// A line brings records unevenly, and only their own time tells how far an avatar can have run between them. A changed program could
-// write any time, so it is believed as far as the line can have delayed the record.
 void Follower::hearRecord(int time) {
     hear();
     recordAt_ = steadyTime();
-    const double age = (realtime().milliseconds() - time) / 1000.0;
-    const double written = recordAt_ - std::clamp(age, 0.0, delays::usualPause + line_.at(recordAt_));
-    // The clock that all members share may be corrected backwards, and time goes on between two records all the same.
-    const double next = std::max(written, std::min(writtenAt_ + betweenRecords, recordAt_));
-    skipped_ += next - writtenAt_;
-    writtenAt_ = next;
+    records_.hear(recordAt_, (realtime().milliseconds() - time) / 1000.0, line_.at(recordAt_));
     isTold_ = true;
     if (!toldAt_) toldAt_ = recordAt_;
 }
@@ -129,7 +121,7 @@ void Follower::look(const PlayerScript& avatar) {
     const bool isNews =
         isTold || (!isUnknown && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
     if (isNews && place.y > hiddenBelow && !avatar.dead) follow(avatar, place, now);
-    if (isTold) skipped_ = 0;
+    if (isTold) records_.step();
 }
 
 // After a jump to a roof or behind a closed wall, until the avatar stands where a way leads again.
@@ -154,11 +146,11 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     // The copy of a vehicle catches up after a stall, in frames that bring no record.
     const bool isSeen = avatar.runsHere() || avatar.isSeated;
     const double delay = delays::usualPause + line_.at(now);
-    const double late = avatar.isSeated ? delay : std::min(skipped_ - betweenRecords, delay);
+    const double late = avatar.isSeated ? delay : std::min(records_.extra(), delay);
     // A returning avatar goes on where it was, or begins another life.
     const bool goesOn = !way_.empty() && (hasPlace_ || secondsFor(place - way_.last().place, false) < Way::saved + late);
     if (!isOpen && !goesOn) arrive(place);
-    Way::Step step{.time = isSeen ? now : std::max(writtenAt_, way_.empty() ? 0 : way_.last().time),
+    Way::Step step{.time = isSeen ? now : std::max(records_.last(), way_.empty() ? 0 : way_.last().time),
                    .place = place,
                    .late = std::max({late, sinceBirth, 0.0}),
                    .isFree = isOpen};
@@ -182,7 +174,7 @@ void Follower::arrive(Vector3 place) {
     const auto near = std::ranges::min_element(births, {}, [&](Vector3 each) { return glm::distance(each, place); });
     const double age = std::min<double>(view_ ? view_->age() : 0, delays::longestSilence);
     if (near == births.end()) return;
-    way_.add({.time = std::min(writtenAt_, steadyTime() - age), .place = *near, .isFree = true});
+    way_.add({.time = std::min(records_.last(), steadyTime() - age), .place = *near, .isFree = true});
 }
 
 bool Follower::isNew(double now) const { return now < madeAt_ + delays::longestSilence; }

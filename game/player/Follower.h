@@ -2,6 +2,7 @@
 
 #include "engine/base/Ref.h"
 #include "game/referee/Pace.h"
+#include "game/referee/RecordTimes.h"
 #include "game/referee/Way.h"
 
 #include <optional>
@@ -49,7 +50,6 @@ private:
 
     Ref<NetworkView> view_;
     double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
-    double writtenAt_ = 0, skipped_ = 0;               // the last record, and the seconds between it and the one before
     double lookedAt_ = 0;                              // end of the last frame
     double seenAt_ = 0;                                // when it was made, or its client has last told a place in the world
     double rodeAt_ = -100;                             // when the avatar last sat in a vehicle
@@ -59,6 +59,7 @@ private:
     bool isTold_ = false, hasPlace_ = false;
     bool isBack_ = false;           // another copy of the same avatar was here before its client's reconnect
     bool hasLeftGround_ = false;    // by a jump
+    RecordTimes records_;
     Lateness line_;
     Way way_;
 };
