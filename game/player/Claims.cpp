@@ -71,7 +71,7 @@ bool Claims::mayLive() {
     // Between two rounds, the lives of the next one can begin before this client's clock does.
     const bool isBetween = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::restart;
     if (isTrusted() || isLifeDue_ || isBetween) return true;
-    if (avatar_->dead && !avatar_->onlooker && rules().letsReturn()) return !isCaught() && hasRested();
+    if (avatar_->dead && !avatar_->onlooker && rules().letsReturn()) return !isCaught() && takeReturn();
     const bool isLate = avatar_->dead && gameTime() < avatar_->spawnTime + delays::longestStall;
     return isLate && std::exchange(isLateDeathDue_, false);
 }
@@ -96,7 +96,7 @@ bool Claims::isCaught() const { return rules().traits().hasZombies && avatar_->t
 
 // After a stall, a death and the next life arrive together. An avatar that came back at once each time would be a source of points
 // for its killer. Where monsters fight, nobody gets points for it, and a video can end the pause.
-bool Claims::hasRested() {
+bool Claims::takeReturn() {
     const bool isDue = gameTime() > avatar_->nextRespawnTime - static_cast<float>(delays::roundTrip);
     return isDue || rules().traits().hasMonsters || quickReturns_.take(1, gameTime());
 }

@@ -47,7 +47,7 @@ private:
     bool isTrusted() const;    // the avatar runs here, or there is nobody else
     void noticeRound();
     bool isCaught() const;
-    bool hasRested();
+    bool takeReturn();
     bool turnsAlive() const;
     static bool hasEnoughZombies();    // at the beginning of a hunt
 

@@ -115,7 +115,7 @@ void Conduct::_HoldsWeapon(int weapon, const CallInfo&) {
 
 bool Conduct::takeLaunch(const std::string& projectile) {
     look();
-    return Shooter{*avatar_, trail_, firing_}.canLaunch(projectile);
+    return Shooter{*avatar_, trail_, firing_}.takeLaunch(projectile);
 }
 
 // Hits
@@ -190,7 +190,7 @@ bool Conduct::mayFreeze(const Pawn& pawn, float seconds, const CallInfo& info) {
             return false;
         const double late = other->lateness();
         const Victim victim = own ? own->asVictim(late) : victimOf(*pawn.view(), late);
-        return other->asShooter().canFreeze(victim, seconds);
+        return other->asShooter().takeFreeze(victim, seconds);
     });
 }
 

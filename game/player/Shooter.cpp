@@ -40,7 +40,7 @@ bool Shooter::hasHeld(int weapon) const {
 // The place of an avatar that was here before this client is unknown until its first record.
 bool Shooter::isSomewhere() const { return trail.hasPlace() || trail.isAwaited(now); }
 
-bool Shooter::canLaunch(const std::string& projectile) const {
+bool Shooter::takeLaunch(const std::string& projectile) const {
     constexpr double pauseOfItems = 2, together = 4;    // seconds; a card can throw a grenade beside the one of an item
     const std::vector<int> launchers = launchersOf(projectile);
     if (launchers.empty())
@@ -71,7 +71,7 @@ std::string Shooter::objectionToWays(const Victim& victim,
     std::string objection = find(referee);
     if (objection.empty()) return "";
     referee.since -= delays::roundTrip;
-    return find(referee).empty() && firing.isBlind(now) ? "" : objection;
+    return find(referee).empty() && firing.forgiveLateView(now) ? "" : objection;
 }
 
 std::string Shooter::objectionTo(const Attack& attack, const Victim& victim) const {
@@ -112,7 +112,7 @@ std::string Shooter::objectionToWall(const WeaponParamsObj& weapon, const Victim
         return objectionToWays(victim,
                                [&](const ShotReferee& referee) { return referee.objectionToSight(around, isFreeOfCubes); });
     });
-    return wall.empty() || firing.isSpared(damage, victim.health, now) ? "" : wall;
+    return wall.empty() || firing.forgiveWall(damage, victim.health, now) ? "" : wall;
 }
 
 std::string Shooter::objectionToBlast(const WeaponParamsObj& weapon, const std::string& projectile,
@@ -136,7 +136,7 @@ std::string Shooter::objectionToLateRocket(const WeaponParamsObj& weapon, float 
 }
 
 // A shot freezes only one victim, and reloading takes time. So an avatar can't freeze more often than this.
-bool Shooter::canFreeze(const Victim& victim, float seconds) const {
+bool Shooter::takeFreeze(const Victim& victim, float seconds) const {
     for (int number = 0; const WeaponParamsObj* weapon = InventoryScript::findWeapon(number); ++number) {
         const Asset<Template> shot = WeaponScript::projectileOf(number);
         const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;

@@ -15,8 +15,9 @@ class PlayerScript;
 class WeaponParamsObj;
 struct Attack;
 
-// Judges what an avatar does with the weapons in its hands. The referees get the weapon's data from the catalogue, and the walls
-// from the map. An empty objection means that an honest client can have sent the hit.
+// Judges what an avatar does with the weapons in its hands. The referees get the weapon's data from the catalogue, and the
+// walls from the map. An empty objection means that an honest client can have sent the hit. Each answer counts for the next
+// ones, so a hit is judged once.
 struct Shooter {
     PlayerScript& avatar;
     Follower& trail;
@@ -24,8 +25,8 @@ struct Shooter {
     double now = steadyTime(), late = trail.late(now);
 
     std::string objectionTo(const Attack& attack, const Victim& victim) const;
-    bool canLaunch(const std::string& projectile) const;          // a grenade, a shell, a rocket or a missile, once more
-    bool canFreeze(const Victim& victim, float seconds) const;    // with any of its weapons
+    bool takeLaunch(const std::string& projectile) const;          // a grenade, a shell, a rocket or a missile, once more
+    bool takeFreeze(const Victim& victim, float seconds) const;    // with any of its weapons
 
 private:
     bool hasHeld(int weapon) const;

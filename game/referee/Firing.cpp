@@ -53,7 +53,7 @@ bool Firing::launch(const std::string& projectile, double pause, double saved, d
 
 bool Firing::freeze(double pause, double now, double late) { return freezes_.take(shortest * pause, now, late); }
 
-bool Firing::isBlind(double now) {
+bool Firing::forgiveLateView(double now) {
     constexpr double pause = 15;
     if (now > blindSince_ + pause) blindSince_ = now;
     return now < blindSince_ + delays::roundTrip;

@@ -35,11 +35,11 @@ public:
     bool freeze(double pause, double now, double late);
 
     // On bad lines, a few honest hits seem to go through a wall. So one counts in half a minute, unless it would kill.
-    bool isSpared(int damage, int health, double now) { return damage < health && doubtful_.take(1, now); }
+    bool forgiveWall(int damage, int health, double now) { return damage < health && doubtful_.take(1, now); }
 
     // The avatar's client may hear late of the others while its own messages arrive in time. So now and then, for a moment, it may aim
     // at copies that stand where their avatars were some seconds ago.
-    bool isBlind(double now);
+    bool forgiveLateView(double now);
 
     // The objection to a victim behind a wall. Many rays find it, so it holds for a moment.
     const std::string& wallBefore(int victim, double now, const std::function<std::string()>& find);

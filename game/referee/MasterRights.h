@@ -7,9 +7,10 @@ namespace tess {
 
 class Object;
 
-// The decisions that the master of a room may make now. The members ask the rules of the game type, and refuse what these don't
-// allow: any member can become the master, and his program may be a changed one. The answers must not depend on the master's word
-// alone, but on what each member has seen. A question that a mode doesn't answer allows what every battle needs.
+// The decisions that the master of a room may make now. The members ask the rules of the game type, and refuse what these
+// don't allow: any member can become the master, and his program may be a changed one. The answers must not depend on the
+// master's word alone, but on what each member has seen. A question that a mode doesn't answer allows what every battle
+// needs. Questions that aren't const count the decision, so each decision is asked about once.
 class MasterRights {
 public:
     virtual ~MasterRights() = default;
