@@ -28,6 +28,8 @@
 #include "game/weapons/ballistics.h"
 #include "game/weapons/flights.h"
 #include "game/world/ActionAreaScript.h"
+#include "game/world/MapTrigger.h"
+#include "game/world/WireScript.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
 #include "tests/net/WithRealtime.h"
@@ -337,6 +339,55 @@ TEST_F(Hits, AnAvatarRunsWhileOldNewsOfItsLastLifeComes) {
     copy->beginLife(field);
     tellsOfBase();
     EXPECT_FALSE(hasJumpedTo(field - Vector3(17, 0, 0), *copy));
+}
+
+// A way has no two steps within a moment.
+void waitForAnotherStep() { std::this_thread::sleep_for(std::chrono::milliseconds(250)); }
+
+TEST_F(Hits, AnAvatarGetsFarOnlyByATeleporterOrInAVehicle) {
+    PlayerScript& copy = *realtime.view(bobs)->get<PlayerScript>();
+    copy.object().add<Conduct>();
+    MapTrigger& gate = object("Gate").add<MapTrigger>();
+    WireScript& wire = gate.object().add<WireScript>();
+    gate.triggerType = TriggerType::teleport;
+    gate.wires = {wire};
+    wire.targetCube = {100, 0, 0};
+    EXPECT_FALSE(hasJumpedTo(zero, copy));
+    waitForAnotherStep();
+    EXPECT_FALSE(hasJumpedTo(wire.targetCube, copy));
+    waitForAnotherStep();
+    copy.isSeated = true;
+    copy.transform().setPosition(wire.targetCube + forward);
+    EXPECT_FALSE(hasJumpedTo({300, 0, 0}, copy)) << "the seat carries it, whatever its client tells";
+    waitForAnotherStep();
+    copy.isSeated = false;
+    EXPECT_TRUE(hasJumpedTo({300, 0, 0}, copy));
+}
+
+TEST_F(Hits, AStepThroughAWallIsAJump) {
+    Object& wall = object("Wall");
+    wall.setLayer(GameLayer::World);
+    wall.transform().setPosition({1, 0, 0});
+    wall.add<BoxCollider>().setSize({0.5f, 20, 40});
+    PlayerScript& copy = *realtime.view(bobs)->get<PlayerScript>();
+    copy.object().add<Conduct>();
+    for (const bool hasWall : {false, true}) {
+        wall.setActive(hasWall);
+        hasJumpedTo(zero, copy);
+        waitForAnotherStep();
+        frame();
+        EXPECT_EQ(hasJumpedTo({2, 0, 0}, copy), hasWall);
+        waitForAnotherStep();
+    }
+}
+
+TEST_F(Hits, ANewAvatarComesFromAPlaceWhereLivesBegin) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->gameType = GameType::teams;
+    object("place").setTag("RespawnRed");
+    PlayerScript& copy = *realtime.view(bobs)->get<PlayerScript>();
+    copy.object().add<Conduct>();
+    EXPECT_TRUE(hasJumpedTo({200, 0, 0}, copy));
 }
 
 TEST_F(Hits, DontGoThroughWalls) {
