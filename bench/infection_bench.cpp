@@ -4,7 +4,6 @@
 #include "engine/graphics/drawing.h"
 #include "engine/scene/World.h"
 #include "game/battle/HideController.h"
-#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"

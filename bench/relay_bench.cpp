@@ -1,6 +1,5 @@
 #include "bench/BareServer.h"
 #include "bench/Bench.h"
-#include "engine/base/ByteReader.h"
 #include "engine/wire/messages.h"
 #include "engine/wire/values.h"
 #include "services/front/Front.h"

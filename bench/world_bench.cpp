@@ -1,5 +1,4 @@
 #include "bench/Bench.h"
-#include "engine/base/Log.h"
 #include "game/world/GeometryGenerator.h"
 #include "game/world/MapFile.h"
 #include "game/world/lighting.h"

@@ -1,7 +1,6 @@
 #include "samples/account.h"
 
 #include "engine/base/Json.h"
-#include "engine/base/Random.h"
 #include "services/gameserver/protocol.h"
 
 namespace tess::samples {

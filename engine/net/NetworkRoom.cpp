@@ -1,6 +1,5 @@
 #include "engine/net/NetworkRoom.h"
 
-#include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
 
 namespace tess {

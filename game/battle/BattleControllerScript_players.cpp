@@ -9,7 +9,6 @@
 #include "game/battle/roundResult.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/core/shownName.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/Claims.h"
 #include "game/player/Looks.h"

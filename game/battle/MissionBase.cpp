@@ -6,12 +6,10 @@
 #include "game/battle/monsterPlaces.h"
 #include "game/battle/waves.h"
 #include "game/core/ClientRoot.h"
-#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/progress/MissionBox.h"
 #include "game/rules/Battle.h"
-#include "game/rules/BattleListener.h"
 #include "game/rules/Pawn.h"
 #include "game/world/WorldHolderScript.h"
 

@@ -6,7 +6,6 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
-#include "game/rules/BattleListener.h"
 #include "game/server/InventoryScript.h"
 
 namespace tess {

@@ -2,7 +2,6 @@
 
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/net/NetworkObjectScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 

@@ -1,6 +1,5 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "engine/scene/World.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/DataUtils.h"

@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/WallClock.h"
-#include "engine/base/files.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "game/core/DataUtils.h"

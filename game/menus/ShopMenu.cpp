@@ -1,6 +1,5 @@
 #include "game/menus/ShopMenu.h"
 
-#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"

@@ -1,5 +1,4 @@
 #include "engine/base/Clock.h"
-#include "engine/base/digest.h"
 #include "engine/net/Realtime.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"

@@ -1,10 +1,8 @@
 #include "game/rules/GameTypeControllerBase.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/rules/Battle.h"

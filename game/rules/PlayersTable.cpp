@@ -2,7 +2,6 @@
 
 #include "game/core/shownName.h"
 
-#include "engine/base/utf8.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/scene/World.h"
 #include "game/rules/Pawn.h"

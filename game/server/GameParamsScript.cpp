@@ -7,7 +7,6 @@
 #include "engine/scene/World.h"
 #include "game/catalogue/ChestParamsObj.h"
 #include "game/catalogue/EndGameStats.h"
-#include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Localize.h"

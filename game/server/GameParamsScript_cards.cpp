@@ -1,7 +1,6 @@
 #include "engine/base/Log.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
-#include "game/core/TryConvert.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"

@@ -1,7 +1,6 @@
 #include "game/weapons/ArmedPawn.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/base/Random.h"
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"

@@ -9,7 +9,6 @@
 #include "game/core/packs.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
-#include "game/ui/SystemMessages.h"
 #include "game/weapons/ArmedPawn.h"
 #include "game/world/ItemPropsScript.h"
 

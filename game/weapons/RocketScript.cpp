@@ -4,7 +4,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
-#include "game/core/GameLayer.h"
 #include "game/weapons/blast.h"
 
 #include <utility>
