@@ -58,8 +58,10 @@ void BombScript::describe(Describe<BombScript>& bomb) {
 void BombScript::created() {
     const auto data = get<NetworkView>()->data.as<std::vector<Value>>({});
     activated = data.empty() || data[0].as<bool>(true);
-    planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());           // the master owns the bomb a moment later
-    wasCarried_ = planter_ && BombController::mayHaveBomb(*planter_, this);    // a moment later, the planter has none
+    // A moment later, the master owns the bomb, and the planter has none and may have fallen.
+    planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());
+    wasCarried_ = planter_ && BombController::mayHaveBomb(*planter_, this);
+    wasPlanterDead_ = planter_ && planter_->dead;
 }
 
 // Late joiners find a bomb that the other members have judged. After a long stall, the planter may be dead already.
@@ -73,7 +75,7 @@ bool BombScript::canBePlanted() const {
     if (view.age() > delays::longestSilence && conduct->lateness() > delays::usualPause) return true;
     const double stood = std::max(0.0, WeaponBomb::plantingTime - delays::roundTrip - conduct->lateness());
     const Vector3 place = transform().position();
-    return planter_->team == 0 && !planter_->dead && mode->isSite(place, fall) && wasCarried_ &&
+    return planter_->team == 0 && !wasPlanterDead_ && mode->isSite(place, fall) && wasCarried_ &&
            conduct->hasStayed(place, armAndAMoment, conduct->isNew() ? 0 : stood) && isInReachOf(*planter_);
 }
 

@@ -65,7 +65,8 @@ private:
 
     Ref<PlayerScript> planter_;
     bool wasCarried_ = false;    // by the planter, as far as this client knows
-    int playerId = 0;            // the avatar that the explosion's victims are credited to; 0: nobody
+    bool wasPlanterDead_ = false;
+    int playerId = 0;    // the avatar that the explosion's victims are credited to; 0: nobody
     float timeToExplosion = 0, beepedAt_ = -10;
     float seenSince_ = 0;
     std::map<int, float> besideSince_;    // game time, by the id of the defender who is beside the planted bomb

@@ -668,6 +668,25 @@ TEST_F(Hits, DontComeFromABombThatNobodyHasPlanted) {
     EXPECT_EQ(ann->health, 1000);
 }
 
+// A stalled line brings both at once.
+TEST_F(Hits, APlantedBombStaysThoughItsPlanterFallsAtOnce) {
+    Object& place = object("Battle");
+    Tess::BCS = place.add<Battle>();
+    object("Site").setTag("BombPlant");
+    BombController& mode = place.add<BombController>();
+    mode.Initialize();
+    Tess::BCS->gameTypeController = mode;
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    copy->object().add<Conduct>();
+    copy->team = 0;
+    bob.realtime.player().set({{"@bomb", true}});
+    settle();
+    const int bomb = idOf(bob.realtime.create("bomb", zero));
+    send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
+    EXPECT_TRUE(copy->dead);
+    EXPECT_TRUE(realtime.view(bomb)->get<BombScript>()->armed);
+}
+
 TEST_F(Hits, DevicesAndGrenadesGoWithTheirDeadOwnerAndNotByACall) {
     realtime.player().avatar = ann;
     const Ref<Object> mine = realtime.create("mine", zero), grenade = realtime.create("grenade", zero);
