@@ -42,7 +42,7 @@ bool QuickInventory::isForBattles(const FastInventar& thing) const {
 }
 
 void QuickInventory::placeSaved(const List<FastInventar>& saved, const PlayerGoods& owned) {
-    std::ranges::copy(saved, fastInventar.begin());
+    for (size_t slot = 0; slot < saved.size(); ++slot) fastInventar[slot] = saved[slot];    // throws if there are too many
     dropLost(owned);
     if (catalogue_.isGun(fastInventar[0])) fastInventar[0] = FastInventar::NONE;
 }

@@ -80,6 +80,7 @@ TEST_F(QuickInventoryTest, SavedSlotsHoldOnlyOwnedThings) {
         EXPECT_EQ(quick.fastInventar, taken);
         EXPECT_FALSE(quick.dropLost(goods));
     }
+    EXPECT_THROW(quick.placeSaved(List<FastInventar>(QuickInventory::quickSlots + 1), goods), std::out_of_range);
 }
 
 TEST_F(QuickInventoryTest, AnItemThatIsUsedUpLeavesItsSlots) {
