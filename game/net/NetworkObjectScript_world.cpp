@@ -225,7 +225,7 @@ void NetworkObjectScript::checkChange(const Object& thing, int state, const Call
     }
     const Vector3 place = thing.transform().position();
     const bool isNear = avatarNear(info, place, longestWire) || (isMasters && isMonsterNear(place, longestWire));
-    const bool isRare = uses_.try_emplace(properties.id, 0.25, 6).first->second.take(1, realTime());
+    const bool isRare = uses_.try_emplace(properties.id, 0.5, 12).first->second.take(1, realTime());
     if (!isNear || !isRare || !things_.take(1, realTime()))
         throw std::invalid_argument("a thing that is changed from afar, or too often");
 }

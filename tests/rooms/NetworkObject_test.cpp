@@ -338,6 +338,7 @@ TEST_F(NetworkObjectTest, AMasterShutsDoorsOnlyWhereHeStandsAndNotAtOnce) {
     monster.add<PlayerScript>().setEnabled(false);
     monster.setTag("Monster");
     EXPECT_TRUE(shuts());
+    for (int i = 0; i < 9; ++i) EXPECT_TRUE(shuts()) << "a player may play with a door";
     for (int i = 0; i < 9; ++i) shuts();
     EXPECT_FALSE(shuts()) << "others want to go through";
     door.state = 1;
