@@ -42,6 +42,13 @@ TEST(MapObjects, DoorsOpenAndNeverHoldAnybody) {
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
 }
 
+TEST(MapObjects, APlaceForVehiclesGetsOneWhenSomebodyAsks) {
+    Visitor ann;
+    ann.game.say("set CarPlace:TransportRespawnScript.secToRespawn 0 0 0");
+    for (int requests = 0; requests < 2; ++requests) ann.game.say("call NetworkObject(copy) RequestToRespawnTransport 0");
+    ann.see("Vehicle_Car(copy):SimpleCarScript.health", "600");    // two of them would have no such path
+}
+
 TEST(MapObjectsLong, EverybodySeesThemAlikeAlsoWhoComesLate) {
     RelayServer server;
     const std::vector<std::string> there{"--server", "http://127.0.0.1:" + std::to_string(server.port())};
