@@ -36,7 +36,7 @@ private:
     void _ApplyDamage(int16_t damage, int killer, int16_t weaponType, const CallInfo& info);
 
     float activeStartTime = 0;
-    std::vector<Ref<Object>> rootObjects;    // victims of this snap, each hurt once
+    std::vector<Ref<Object>> rootObjects;    // victims of this trap, each hurt once
 };
 
 }
