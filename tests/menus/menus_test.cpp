@@ -530,6 +530,7 @@ protected:
 TEST_F(PhoneTest, EverythingCanBeReadAndPressed) {
     Tess::GPS->playerName = "Blockfox_Maximilian";
     Tess::GPS->playerMoney = 12345678;
+    Tess::GPS->playerLevel = 12;    // has the longest name
     for (const auto& [language, size] :
          {std::pair("en_US", Resolution{800, 360}), std::pair("ru_RU", Resolution{800, 360}),
           std::pair("en_US", Resolution{1334, 750}), std::pair("ru_RU", Resolution{1334, 750})}) {
