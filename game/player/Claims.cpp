@@ -97,7 +97,9 @@ bool Claims::isCaught() const { return rules().traits().hasZombies && avatar_->t
 // After a stall, a death and the next life arrive together. An avatar that came back at once each time would be a source of points
 // for its killer. Where monsters fight, nobody gets points for it, and a video can end the pause.
 bool Claims::takeReturn() {
-    const bool isDue = gameTime() > avatar_->nextRespawnTime - static_cast<float>(delays::roundTrip);
+    constexpr float shortest = 0.5f;    // share of the pause, with the best card
+    const float pause = shortest * (avatar_->nextRespawnTime - avatar_->deadTime);
+    const bool isDue = gameTime() > avatar_->deadTime + pause - static_cast<float>(delays::usualPause);
     return isDue || rules().traits().hasMonsters || quickReturns_.take(1, gameTime());
 }
 

@@ -840,6 +840,21 @@ TEST_F(Hits, NobodyDiesAgainAndAgainForTheSakeOfPoints) {
     EXPECT_FALSE(realtime.view(bot)) << "this battle has no bots";
 }
 
+// The best card halves the pause after a death.
+TEST_F(Hits, WhoeverComesBackSoonerByACardLivesForEverybody) {
+    constexpr int pause = 25, fight = 70;    // tenths of a second
+    Tess::BCS = object("Battle").add<Battle>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    settle();
+    for (int i = 0; i < 12; ++i) {
+        send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Gravity), int16_t(100));
+        for (int tenth = 0; tenth < pause; ++tenth) frame(0.1);
+        send(bobs, "_Respawn", Vector3(1, 0, 1));
+        EXPECT_FALSE(copy->dead) << "after death " << i + 1;
+        for (int tenth = 0; tenth < fight; ++tenth) frame(0.1);
+    }
+}
+
 TEST_F(Hits, ADeathOfTheLastRoundDoesntEndTheNextOne) {
     Object& place = object("Battle");
     Tess::BCS = place.add<Battle>();
