@@ -26,7 +26,7 @@ public:
     void set(std::string_view key, float value) { put(key, value); }
     void set(std::string_view key, std::string value) { put(key, std::move(value)); }
     void eraseAll();
-    // Writes the settings if they have changed. The file is replaced as a whole. Only its owner can read it: it holds the
+    // Writes the settings if they have changed. The file is replaced as a whole. Only its owner can read it: it holds
     // the player's identity.
     bool save();    // false when the file can't be written
 

@@ -188,6 +188,7 @@ void TutorialController::ShowFire() {
 
 void TutorialController::mark(int progress) {
     settings().set("tutorial", progress);
+    settings().save();    // the tutorial comes once, even if this game is killed
     TessAnalytics::SendStat("tutorial", progress);
 }
 
