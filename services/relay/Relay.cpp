@@ -10,11 +10,6 @@ using namespace relay;
 
 namespace {
 
-// Counts a request to enter or leave a room, or to find friends.
-void countRequest(Session& session) {
-    if (!session.events.take(limits::longAnswer, session.heardAt)) throw BrokenRule("too many requests");
-}
-
 double sizeOf(const wire::RoomEntry& entry) {
     size_t bytes = entry.name.size();
     for (const wire::Property& property : entry.properties) bytes += property.key.size() + property.value.size();
@@ -36,11 +31,11 @@ void Relay::received(Link& link, std::span<const uint8_t> bytes) {
     session.heardAt = session.spokeAt = clock_();
     try {
         const auto size = static_cast<double>(bytes.size());
-        if (!session.bytes.take(size, session.heardAt) && !sharedBytes_.take(session.address, session.heardAt, size))
+        if (!takeBytes(session, size) && !sharedBytes_.take(session.address, session.heardAt, size))
             throw BrokenRule("too many bytes");
         Incoming message(bytes);
         while (!message.atEnd() && !session.ended) {
-            if (!session.events.take(1, session.heardAt)) throw BrokenRule("too many events");
+            countEvents(session, 1);
             receive(session, message);
         }
     } catch (const std::exception& error) {
@@ -50,6 +45,21 @@ void Relay::received(Link& link, std::span<const uint8_t> bytes) {
     }
     flush();
 }
+
+// Before its login, a connection has a share of its own.
+bool Relay::takeBytes(Session& session, double bytes) {
+    return session.userId.empty() ? session.bytes.take(bytes, session.heardAt)
+                                  : bytes_.take(session.userId, session.heardAt, bytes);
+}
+
+void Relay::countEvents(Session& session, double events) {
+    const bool isAllowed = session.userId.empty() ? session.events.take(events, session.heardAt)
+                                                  : events_.take(session.userId, session.heardAt, events);
+    if (!isAllowed) throw BrokenRule("too many events");
+}
+
+// A request to enter or leave a room, or to find friends.
+void Relay::countRequest(Session& session) { countEvents(session, limits::longAnswer); }
 
 void Relay::receive(Session& session, Incoming& message) {
     wire::Kind kind = message.kind();

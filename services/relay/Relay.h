@@ -62,6 +62,9 @@ public:
 private:
     using RoomKey = std::pair<std::string, std::string>;    // version, name
 
+    bool takeBytes(relay::Session& session, double bytes);
+    void countEvents(relay::Session& session, double events);
+    void countRequest(relay::Session& session);
     void receive(relay::Session& session, relay::Incoming& message);
     void login(relay::Session& session, const wire::Login& request);
     void enter(relay::Session& session, wire::Enter request);
@@ -82,6 +85,8 @@ private:
     Clock clock_;
     Attendance attendance_{clock_};
     relay::UserAllowances entries_{relay::limits::entriesPerSecond, relay::limits::entriesAtOnce};
+    relay::UserAllowances bytes_{relay::limits::bytesPerSecond, relay::limits::bytesAtOnce};
+    relay::UserAllowances events_{relay::limits::eventsPerSecond, relay::limits::eventsAtOnce};
     // These two are for addresses.
     relay::UserAllowances sharedBytes_{relay::limits::sharedBytesPerSecond, relay::limits::sharedBytesAtOnce};
     relay::UserAllowances listBytes_{relay::limits::listBytesPerSecond, relay::limits::listBytesAtOnce};

@@ -16,7 +16,7 @@ inline constexpr double busyFor = 30;       // seconds without a message; a mast
 inline constexpr double idleMaster = 10;    // seconds without an object, while another member has one
 // Bytes that a client sends, most of which others receive. A battle takes 1 KB a second, and a siege up to 4 KB from its master.
 // Beyond its own share a client takes from one that all clients behind its address have together. So a flood ends, and honest
-// players behind the same address stay.
+// players behind the same address stay. The shares belong to the account, since a new connection costs nothing.
 inline constexpr double bytesPerSecond = 8 * 1024, bytesAtOnce = 256 * 1024;
 inline constexpr double sharedBytesPerSecond = 64 * 1024, sharedBytesAtOnce = 512 * 1024;
 // Bytes about the rooms of an address that each player in the lobby gets. Further changes are told later.

@@ -516,6 +516,19 @@ TEST_F(RelayTest, AFloodFromOneAddressEndsAndItsNeighboursStay) {
     EXPECT_LE(std::ranges::count_if(flooders, [](auto& each) { return !each->isClosed; }), 5);
 }
 
+TEST_F(RelayTest, AFloodEndsOverNewLinesToo) {
+    Client ann(relay, 1);
+    ann.enter(wire::How::create);
+    auto eve = std::make_unique<Client>(relay, 2);
+    eve->enter(wire::How::join);
+    for (int line = 0; line < 50; ++line) {
+        eve = std::make_unique<Client>(relay, 2);
+        eve->enter(wire::How::rejoin, 2);
+        for (int i = 0; i < 4; ++i) eve->say(wire::Call{2, 0, wire::Target::all, 0, 1, "_x", packed({Bytes(60'000)})});
+    }
+    EXPECT_LT(ann.take<wire::Call>().size(), 20);
+}
+
 TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
     Client ann(relay, 1);
     ann.enter(wire::How::create);
