@@ -66,6 +66,8 @@ public:
     void close() override {
         if (!isOpen_ || isClosing_) return;
         isClosing_ = true;
+        // A client that reads nothing can open one connection after the other, and all would hold their messages.
+        if (backlog_ > longestFarewell) return beast::get_lowest_layer(socket_).close();
         if (messages_.empty()) sayGoodbye();
         overdue_.expires_after(5s);    // for a client that reads no more messages
         overdue_.async_wait([self = this->shared_from_this()](boost::system::error_code cancelled) {
@@ -77,6 +79,8 @@ public:
     std::string address() const override { return address_; }
 
 private:
+    static constexpr size_t longestFarewell = 64 * 1024;    // unsent bytes for which a closing link waits
+
     void write() {
         socket_.async_write(asio::buffer(messages_.front()),
                             [self = this->shared_from_this()](boost::system::error_code error, size_t) {

@@ -28,8 +28,8 @@ inline constexpr size_t name = 255;    // bytes of a name of a room, player, tem
 inline constexpr size_t friends = 1000;
 inline constexpr size_t properties = 16 * 1024;    // bytes of a member's own properties, and of those that he gave the room
 inline constexpr size_t eachProperty = 32;         // bytes added for each property
-inline constexpr size_t lobbyKeys = 8, lobbyProperty = 32;            // bytes of each key, and of each value
-inline constexpr size_t keptEvents = 2000, keptBytes = 512 * 1024;    // of one member, sent to late joiners
+inline constexpr size_t lobbyKeys = 8, lobbyProperty = 32;           // bytes of each key, and of each value
+inline constexpr size_t keptEvents = 2000, keptBytes = 64 * 1024;    // of one member, sent to late joiners
 inline constexpr size_t objects = 200;          // of one member, and of the room; the game allows fewer of each kind
 inline constexpr size_t gifts = 10;             // objects that a member has from others; they use up the ids of the givers
 inline constexpr int placeKeptFor = 300'000;    // milliseconds
