@@ -39,7 +39,9 @@ void MasterWatch::update() {
     const bool isOneOfTwo = realtime().players().size() == 2;
     const float newsTakes = std::min(patience, static_cast<float>(delays::roundTrip));
     if (isClosed && isOneOfTwo && realTime() > wrongedSince_ + newsTakes) letNewcomersIn();
-    if (isHeldUp && isOneOfTwo && isLost())
+    // Three or more can choose another master, unless accounts without a game outnumber the players.
+    const bool hasNoChoice = isOneOfTwo || realTime() > stuckSince_ + static_cast<float>(delays::roundTrip);
+    if (isHeldUp && hasNoChoice && isLost())
         object().send("giveUp",
                       Localize::T("Something was wrong with the battle, so you have left it. The next search avoids it."));
 }

@@ -7,7 +7,8 @@ namespace tess {
 
 // Notices a master who holds up the battle or keeps newcomers out, as a changed game could do, and tells the relay that this client
 // waits for him. A master who keeps most members waiting loses his role. One of two members is no majority, so this client lets
-// newcomers into a battle of two itself, and leaves one that stands still.
+// newcomers into a battle of two itself. It leaves any battle that goes on standing still, since accounts without a game can
+// outnumber its players.
 class MasterWatch : public Component, public RealtimeListener {
     COMPONENT(MasterWatch, Component)
 
