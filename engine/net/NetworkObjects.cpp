@@ -164,7 +164,7 @@ void NetworkObjects::on(const wire::Create& told) {
     if (!source) return;
     const int owner = ownerOf(creation.view);
     const bool wasGiven = owner && owner != creation.sender;
-    if (mayHave(owner, *source) && (!wasGiven || viewOf(*source).canBeGiven)) {
+    if (mayCreate(creation.sender, owner, *source) && (!wasGiven || viewOf(*source).canBeGiven)) {
         place(creation, *source, data);
         return;
     }
@@ -181,6 +181,16 @@ bool NetworkObjects::mayHave(int owner, const Template& source) const {
         return entry.second.owner == owner && entry.second.kind == source.root().name();
     };
     return std::ranges::count_if(known_, isAlike) < (owner ? viewOf(source).mostOfMember : viewOf(source).mostOfRoom);
+}
+
+// What is removed stays in the world until the end of the frame. So hundreds of avatars that come and go within one would hold it up,
+// although there is only one at a time.
+bool NetworkObjects::mayCreate(int sender, int owner, const Template& source) {
+    if (!mayHave(owner, source)) return false;
+    constexpr double atOnce = 10;    // times as many as there may be
+    const int most = owner ? viewOf(source).mostOfMember : viewOf(source).mostOfRoom;
+    auto& creations = answers_[sender].creations;
+    return creations.try_emplace(source.root().name(), most, atOnce * most).first->second.take(1, steadyTime());
 }
 
 // An object of a scene that isn't loaded here can't be judged.

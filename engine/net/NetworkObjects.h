@@ -56,6 +56,7 @@ private:
     int freeId(int slot);
     Asset<Template> findTemplate(const std::string& name);
     bool mayHave(int owner, const Template& source) const;
+    bool mayCreate(int sender, int owner, const Template& source);
     static bool canBeGiven(const Known& known);
     void refuse(const wire::Transfer& gift);
     void complain(const std::string& text);
@@ -70,6 +71,7 @@ private:
     struct Answers {
         Allowance allowance{100, 1000};
         double deafUntil = 0;
+        std::map<std::string, Allowance> creations;    // by template
     };
 
     Realtime& realtime_;

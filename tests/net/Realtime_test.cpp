@@ -441,6 +441,15 @@ TEST_F(RealtimeTest, NobodyHasMoreThanItsTemplateAllows) {
     EXPECT_EQ(bob.realtime.createRoomObject("puppet car", {})->get<NetworkView>()->id, 2);
 }
 
+TEST_F(RealtimeTest, ObjectsThatComeAndGoHoldUpNobodysFrame) {
+    TestPlayer& eve = enter("eve");
+    TestPlayer& bob = enter("bob");
+    for (int i = 0; i < 20; ++i) eve.realtime.destroy(*eve.realtime.create("puppet king", {}));
+    eve.realtime.create("puppet king", {});
+    settle();
+    EXPECT_FALSE(bob.puppet(1021));
+}
+
 TEST_F(RealtimeTest, ObjectsOfTheSceneBelongToTheRoom) {
     TestPlayer& ann = connect("ann");    // the client that the scene is seen with
     TestPlayer& bob = enter("bob");
