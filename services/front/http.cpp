@@ -9,6 +9,7 @@
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/asio/write.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -52,6 +53,16 @@ const char* kindOf(const std::filesystem::path& file) {
     const auto found = kinds.find(file.extension());
     return found == kinds.end() ? "application/octet-stream" : found->second;
 }
+
+// The place of a request among those of its address.
+struct Turn {
+    explicit Turn(Front::State::Peer& peer) : peer(peer), number(++peer.asked) {}
+    ~Turn() { ++peer.answered; }
+    Turn(const Turn&) = delete;
+    bool hasCome() const { return number <= peer.answered + Front::State::mostAtOnce; }
+    Front::State::Peer& peer;
+    const int64_t number;
+};
 
 template<class Stream>
 class Connection {
@@ -135,11 +146,17 @@ private:
         const bool isList = GameServer::isList(question);
         if (!peer_.mayAsk(isList ? Front::State::costOfList : 1))
             co_return co_await send(http::status::too_many_requests, "Too many requests");
+        std::optional<Turn> turn(std::in_place, peer_);
+        for (asio::steady_timer pause(stream_.get_executor()); !turn->hasCome();) {
+            pause.expires_after(50ms);
+            co_await pause.async_wait(asio::use_awaitable);
+        }
         // The disk may be slow, and the relay on this thread must not wait for it.
         auto work = [&]() -> asio::awaitable<GameServer::Answer> { co_return front_.game.answer(question); };
         std::string failure;
         try {
             auto [text, isLost] = co_await asio::co_spawn(isList ? front_.lister : front_.worker, work, asio::use_awaitable);
+            turn.reset();
             if (isLost) {
                 headOnly_ = true;    // cut behind it
                 isOpen_ = false;
