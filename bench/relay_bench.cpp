@@ -95,8 +95,8 @@ public:
         while (unread_.size() >= start + 10) {
             auto byte = [&](size_t place) { return static_cast<size_t>(static_cast<uint8_t>(unread_[start + place])); };
             size_t size = byte(1), header = 2;
-            if (size == 126) size = byte(2) << 8 | byte(3), header = 4;
             if (size == 127) throw std::runtime_error("a message that is not part of the play");
+            if (size == 126) size = byte(2) << 8 | byte(3), header = 4;
             if (unread_.size() < start + header + size) break;
             start += header + size;
             double sent = 0;
