@@ -38,11 +38,21 @@ void Contacts::tellBoth(const char* name, Handler handler, const Pair& pair) {
 // Colliders that never move raise no triggers, so a map full of zones costs nothing and a mine doesn't notice the ground.
 std::vector<Contacts::Pair> Contacts::findTriggered() const {
     std::vector<Pair> found;
-    Space::get().refresh();
+    LayerMask own = 0, others = 0;
+    for (const Solid* trigger : triggers_) {
+        own |= layerBit(trigger->collider.object().layer());
+        others |= layersMeeting(trigger->collider.object().layer());
+    }
+    Space::get().refresh(own);
+    std::vector<Bounds> places;
+    for (const Solid* trigger : triggers_) {
+        if (trigger->shape) places.push_back(trigger->bounds);
+    }
+    Space::get().refreshIn(places, others);    // crowds have hundreds of bones, and few are in a trigger
     for (Solid* trigger : triggers_) {
         if (!trigger->shape) continue;
         const Object& object = trigger->collider.object();
-        Space::get().visit(trigger->bounds, layersMeeting(object.layer()), [&](const Solid& other) {
+        Space::get().visitFresh(trigger->bounds, layersMeeting(object.layer()), [&](const Solid& other) {
             if (other.collider.isTrigger() || &other.collider.object() == &object) return;
             if (!trigger->isMobile() && !other.isMobile()) return;
             if (!other.raisesContacts() || !trigger->raisesContacts() ||

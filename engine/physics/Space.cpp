@@ -4,6 +4,7 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
 
+#include <algorithm>
 #include <bit>
 
 namespace tess {
@@ -81,6 +82,36 @@ void Space::refresh(LayerMask layers) {
         }
         stale.clear();
         staleLayers_ &= ~layerBit(layer);
+    }
+}
+
+void Space::refreshIn(std::span<const Bounds> places, LayerMask layers) {
+    auto mayReach = [&](Solid& solid) {
+        const Transform& transform = solid.collider.transform();
+        if (!solid.shape || transform.scale() != solid.scale) return true;
+        const Vector3 center = transform.pointToWorld(solid.collider.shapeCenter()), last = solid.place.position;
+        const float reach =
+            glm::length(glm::abs(solid.bounds.center - last) + solid.bounds.size * 0.5f);    // however it turns
+        solid.moved |= center != last;
+        return std::ranges::any_of(places, [&](const Bounds& place) {
+            const Vector3 way = glm::max(glm::abs(center - place.center) - place.size * 0.5f, Vector3(0));
+            return glm::dot(way, way) <= reach * reach;
+        });
+    };
+    for (LayerMask waiting = staleLayers_ & layers; waiting; waiting &= waiting - 1) {
+        std::vector<Solid*>& stale = stale_[std::countr_zero(waiting)];
+        size_t left = 0;
+        for (size_t i = 0; i < stale.size(); ++i) {
+            Solid* solid = stale[i];
+            if (!solid) continue;
+            const bool isNear = mayReach(*solid);
+            solid->staleAt = isNear ? -1 : static_cast<int>(left);
+            if (isNear)
+                place(*solid);
+            else
+                stale[left++] = solid;
+        }
+        stale.resize(left);
     }
 }
 

@@ -9,6 +9,7 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace tess {
@@ -44,10 +45,18 @@ public:
     void setStale(Solid& solid);
     void reform(Solid& solid);    // its shape has changed
     void refresh(LayerMask layers = allLayers);
+    // Takes over only the new poses that may reach into one of these places.
+    void refreshIn(std::span<const Bounds> places, LayerMask layers);
 
     // Calls visit(solid) for all of these layers whose bounds meet the given ones. Nothing may be moved or removed meanwhile.
     template<class Visit>
-    void visit(const Bounds& bounds, LayerMask layers, Visit visit);
+    void visit(const Bounds& bounds, LayerMask layers, Visit visit) {
+        refresh(layers);
+        visitFresh(bounds, layers, visit);
+    }
+    // Leaves out those that wait for refresh().
+    template<class Visit>
+    void visitFresh(const Bounds& bounds, LayerMask layers, Visit visit);
 
     // Calls visit(solid, span) for those whose bounds a ray crosses, the nearer ones first as far as the tree knows.
     // `reach` may shrink meanwhile; solids beyond it are left out.
@@ -76,8 +85,7 @@ struct RaySpan {
 };
 
 template<class Visit>
-void Space::visit(const Bounds& bounds, LayerMask layers, Visit visit) {
-    refresh(layers);
+void Space::visitFresh(const Bounds& bounds, LayerMask layers, Visit visit) {
     Vector3 low = bounds.min(), high = bounds.max();
     auto meets = [&](Vector3 otherLow, Vector3 otherHigh) {
         return glm::all(glm::lessThanEqual(otherLow, high)) && glm::all(glm::lessThanEqual(low, otherHigh));
@@ -94,7 +102,7 @@ void Space::visit(const Bounds& bounds, LayerMask layers, Visit visit) {
             continue;
         }
         Solid& solid = *static_cast<Solid*>(node->data);
-        const bool isWanted = layers & layerBit(solid.collider.object().layer());
+        const bool isWanted = solid.staleAt < 0 && layers & layerBit(solid.collider.object().layer());
         if (isWanted && meets(solid.bounds.min(), solid.bounds.max())) visit(solid);
     }
 }

@@ -61,9 +61,14 @@ TEST_F(BodiesTest, AColliderMovedByItsTransformIsReportedToBothPartners) {
     EXPECT_EQ(takeJournal(), "guest.enter:zone zone.enter:guest ");
     step(2);
     EXPECT_EQ(takeJournal(), "guest.stay:zone guest.stay:zone zone.stay:guest zone.stay:guest ");
-    guest.transform().setPosition({1.1f, 0, 0});
-    step();
-    EXPECT_EQ(takeJournal(), "guest.leave:zone zone.leave:guest ");
+    for (float outside : {1.1f, 50.f}) {
+        guest.transform().setPosition({0.5f, 0, 0});
+        step();
+        takeJournal();
+        guest.transform().setPosition({outside, 0, 0});
+        step();
+        EXPECT_EQ(takeJournal(), "guest.leave:zone zone.leave:guest ") << outside;
+    }
 }
 
 TEST_F(BodiesTest, TriggersReportThesePairs) {
