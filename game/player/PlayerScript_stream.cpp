@@ -80,8 +80,8 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     // A hidden copy comes back at once, since a grenade out of its hand may be the next message.
     if (transform().position().y < hiddenBelow) transform().setPosition(record.position);
     escaped = record.escaped && claims->mayEscape();
-    constexpr float rises = 1, near = 0.15f;    // metres a second, metres
-    grounded = record.velocity.y < rises && footing::groundBelow(record.position, near);
+    constexpr float rises = 1;    // metres a second
+    grounded = record.velocity.y < rises && footing::stand(record.position);
     correctPlayerRot = record.rotation;
     heading_.tell(anglesOf(record.rotation).y);
     const bool stood = glm::length(Vector2(moveDir.x, moveDir.z)) <= 0.1f;

@@ -165,7 +165,7 @@ public:
     void awaitSightOf(Player& other) {
         const std::string copy = copyOf(other);
         if (!soon([&] { return glm::distance(place(copy), other.place(other.own)) < 0.4f; }))
-            throw std::runtime_error(copy + " isn't where its own client has it");
+            throw std::runtime_error(copy + " is at " + placeOf(copy) + " instead of " + other.placeOf(other.own));
     }
     // Clients let an avatar that has jumped across the map hurt and take nothing until it could have walked there.
     void awaitTrustOf(Player& other) {
