@@ -6,6 +6,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/drawing.h"
 #include "engine/scene/World.h"
+#include "engine/scene/layers.h"
 #include "samples/BlockTown.h"
 
 #include <epoxy/gl.h>
@@ -177,6 +178,7 @@ double medianFrame(const std::function<void(float)>& frame) {
 }
 
 const Bench world("draw a world of 90,000 triangles with 20 figures", [] {
+    readLayerNames("8 World");
     World world;
     Screen screen({.kind = Screen::Kind::offscreen});
     Place place(world);
