@@ -18,7 +18,6 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
-#include <thread>
 
 using namespace tess;
 using namespace tess::bench;
@@ -118,9 +117,12 @@ public:
 
 private:
     void ignore(const CallInfo&) {}
+    void _HoldsWeapon(int, const CallInfo&) {}
+    void _RcvInput(int, float, Vector3, const CallInfo&) {}
 };
 void Pacer::describe(Describe<Pacer>& pacer) {
     for (const char* question : {"_SendMeGameParams", "_SendMyParams"}) pacer.remote(question, &Pacer::ignore, From::anyone);
+    pacer.remote("_HoldsWeapon", &Pacer::_HoldsWeapon).remote("_RcvInput", &Pacer::_RcvInput);
 }
 
 class Master {
@@ -174,7 +176,8 @@ const Bench copies("60 monsters of another client in Yard", [] {
             master->realtime.dispatch();
             const double start = steadyTime();
             times.push_back(coreMilliseconds([&] { fight.app.frame(frameSeconds); }));
-            std::this_thread::sleep_for(std::chrono::duration<double>(start + frameSeconds - steadyTime()));
+            while (steadyTime() < start + frameSeconds) {    // a core that sleeps meanwhile is slow when it wakes up
+            }
         }
         std::ranges::sort(times);
         return times[times.size() / 2];
