@@ -48,6 +48,7 @@ Asset<EndGameStats> earnings(const Battle& battle, EndGameType how, const List<f
         const int factor = OfferBox::special.contains("drop") ? 2 : 1;
         stats->deltaExp = static_cast<int>(points * worth[roundResult::experience]) * factor;
         stats->deltaInfection = avatar.infection;
+        stats->deadTimes = avatar.deadTimes;
         if (won) stats->deltaGlory = roundResult::gloryOfWinner(avatar, avatar.team, players) * factor;
         if (how == EndGameType::lose)
             stats->deltaGlory = roundResult::gloryOfLoser(avatar, avatar.team, players, profile.glory) * factor;

@@ -84,6 +84,7 @@ void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerR
                             {"timestamp", text(ServerScript::UnixTime())},
                             {"hide", "1;" + text(stats.glory)}};
     if (!stats.inTutorial) learn(stats.deltaExp);
+    playerDead += stats.deadTimes;
     Tess::SS->Request(requests::endRound.named(std::move(fields)),
                       {*this, [done = std::move(done)](const std::string& answer) {
                            logInfo("SendEndLevel Ans: " + answer);

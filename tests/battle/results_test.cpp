@@ -80,16 +80,21 @@ TEST_F(Results, DeedsBringExperienceAndMoney) {
     own->KillZombi = 2;
     own->GiveDamage = 500;
     own->infection = 3;
+    own->deadTimes = 2;
     auto numbers = [](const EndGameStats& stats) {
-        return std::vector<int>{static_cast<int>(stats.NewDeltaPoints), stats.NewDeltaDollar, stats.deltaExp,
-                                stats.deltaInfection, stats.deltaGlory};
+        return std::vector<int>{static_cast<int>(stats.NewDeltaPoints),
+                                stats.NewDeltaDollar,
+                                stats.deltaExp,
+                                stats.deltaInfection,
+                                stats.deadTimes,
+                                stats.deltaGlory};
     };
-    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 40, 3, 9}));
-    EXPECT_EQ(numbers(*result(EndGameType::lose)), (std::vector{20, 10, 20, 3, 0}));
+    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 40, 3, 2, 9}));
+    EXPECT_EQ(numbers(*result(EndGameType::lose)), (std::vector{20, 10, 20, 3, 2, 0}));
     OfferBox::special["drop"] = 2;
-    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 80, 3, 18}));
+    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 80, 3, 2, 18}));
     Tess::OH->tempMap->privateRoom = true;
-    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 0, 0, 0}));
+    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 0, 0, 0, 0}));
     EXPECT_TRUE(roundReport::bonusLines(*battle, EndGameType::win).empty());
 }
 
