@@ -55,13 +55,15 @@ Asset<TaskDesc> readTask(const Json& json) {
     return task;
 }
 
-// The task of the day stays the same all day. When it is done, the next one comes tomorrow.
+// The task of the day stays the same all day. When it is done, the next one comes tomorrow. While a reward of an earlier one
+// waits for the player, that one stays.
 Asset<TaskDesc> taskOfTheDay(DateTime now) {
     Asset<TaskDesc> chosen;
     TaskList candidates;
     bool isDone = false;
     for (const Asset<TaskDesc>& task : TaskBox::tasks) {
         if (!task->daily) continue;
+        if (task->openRewards() != 0) return task;
         const bool isOfToday = task->dt.date() == now.date();
         if (task->isCompleted()) {
             isDone = isOfToday;
@@ -116,7 +118,7 @@ void TaskBox::updateTask(int id, int score) {
     for (const Asset<TaskDesc>& task : tasks) {
         if (task->id != id) continue;
         task->score = score;
-        task->dt = now();
+        if (task->isCompleted()) task->dt = now();
         return;
     }
 }

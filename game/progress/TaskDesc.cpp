@@ -75,6 +75,12 @@ List<int> TaskDesc::goals() const {
 
 int TaskDesc::reached(size_t part) const { return part < progress.size() ? progress[part].as<int>(0) : 0; }
 
+int TaskDesc::openRewards() const {
+    int open = 0;
+    for (size_t part = 0; part < goals().size(); ++part) open |= isReached(part) && !isPaid(part) ? 1 << part : 0;
+    return open;
+}
+
 void TaskDesc::add(size_t part, int count) {
     if (part >= progress.size()) progress.resize(part + 1);
     progress[part] = reached(part) + count;

@@ -41,6 +41,7 @@ public:
     int reached(size_t part) const;     // the progress that the server knows
     void add(size_t part, int count);
     bool isReached(size_t part) const { return reached(part) >= goals()[part]; }
+    int openRewards() const;    // one bit for each part that is reached and not paid
     bool isPaid(size_t part) const { return Type == TaskType::daily3 ? score >> part & 1 : score > 0; }
 };
 

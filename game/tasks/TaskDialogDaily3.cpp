@@ -105,7 +105,7 @@ void TaskDialogDaily3::InvalidateTasks() {
     const bool hasReward = std::ranges::any_of(
         offered, [&](const Asset<TaskDesc>& task) { return !isDaily(task) && !task->isCompleted() && task->isReached(0); });
     if (storyReward) storyReward->setActive(hasReward);
-    if (takeAll) takeAll->object().setActive(taskDesc && openRewards(*taskDesc));
+    if (takeAll) takeAll->object().setActive(taskDesc && taskDesc->openRewards());
     const bool isDone = taskDesc && taskDesc->isCompleted();
     const double hours = TaskBox::nextDaily().secondsSince(TaskBox::now()) / 3600;
     next->setText(hasReward ? Localize::T("A reward waits for you")
@@ -121,7 +121,7 @@ void TaskDialogDaily3::onBtn() {
 }
 
 void TaskDialogDaily3::onTakeAll() {
-    if (taskDesc) claimParts(taskDesc, openRewards(*taskDesc));
+    if (taskDesc) claimParts(taskDesc, taskDesc->openRewards());
     InvalidateTasks();
 }
 

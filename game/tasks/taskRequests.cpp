@@ -63,16 +63,9 @@ void noteTask(const TaskDesc& task, const std::vector<Value>& progress) {
     Tess::SS->Request(requests::noteTask(task.id, task.score, TaskBox::EncodeProgress(progress)));
 }
 
-int openRewards(const TaskDesc& task) {
-    int parts = 0;
-    for (size_t part = 0; part < task.goals().size(); ++part)
-        parts |= !task.isPaid(part) && task.isReached(part) ? 1 << part : 0;
-    return parts;
-}
-
 // A claim without an answer isn't kept on the device. The player can claim the reward again, and then sees his gifts.
 void claimParts(const Asset<TaskDesc>& task, int parts) {
-    parts &= openRewards(*task);
+    parts &= task->openRewards();
     if (parts == 0) return;
     TaskBox::updateTask(task->id, task->score | parts);
     request(requests::claimTaskParts, task);

@@ -9,7 +9,6 @@ namespace tess {
 
 void tellTask(const Asset<TaskDesc>& task);                                 // after a battle that has added progress
 void noteTask(const TaskDesc& task, const std::vector<Value>& progress);    // during a long battle
-int openRewards(const TaskDesc& task);    // one bit for each part of a daily task whose reward is ready
 void claimParts(const Asset<TaskDesc>& task, int parts);
 void claimStory(const Asset<TaskDesc>& task,
                 std::function<void()> shown = {});    // `shown` runs when the player has closed the gifts

@@ -17,6 +17,7 @@ Asset<TaskDesc> task(int id, int episode, int score, DateTime dt = {}) {
     task->daily = episode == 0;
     task->score = score;
     task->dt = dt;
+    task->config = {1, 0, 0};
     return task;
 }
 
@@ -55,4 +56,15 @@ TEST(TaskBox, OffersTheStoryAndOneTaskADay) {
 
     TaskBox::tasks = {task(1, 1, 0), task(2, 2, 0), task(3, 3, 0), task(10, 0, 0)};
     EXPECT_EQ(selected(today), "1 2 3 ");
+}
+
+TEST(TaskBox, AnEarnedRewardOutlivesItsDay) {
+    const Asset<TaskDesc> earned = task(11, 0, 0, today.plusDays(-1));
+    earned->Type = TaskType::daily3;
+    earned->config = {"a10", "a20", "a30"};
+    earned->progress = {10, 0, 0};
+    TaskBox::tasks = {task(10, 0, 0, today), earned};
+    EXPECT_EQ(selected(today), "11 ");
+    TaskBox::updateTask(11, 1);
+    EXPECT_EQ(selected(today), "10 ") << "taken";
 }
