@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 using namespace tess;
 using fight::Player;
 
@@ -13,6 +15,9 @@ std::string money(Player& player) { return player.game.say("get Profile:GamePara
 
 TEST(TasksLong, WhatIsDoneInABattleIsPaidOnceAtHome) {
     ServerProcess server;
+    constexpr int64_t day = 86400, turns = 4;    // the goals of the day take turns; the first ones are wanted here
+    const int64_t today = std::time(nullptr) / day;
+    server.command("pass " + std::to_string((turns - today % turns) % turns * day));
     Player bob(server, "bob");
     {
         Player ann(server, "ann");
