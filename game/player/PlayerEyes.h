@@ -37,6 +37,7 @@ private:
     bool isUnderwater() const { return matter_ == CubePhys::water; }
 
     Ref<PlayerScript> avatar_, followed_, catcher_;
+    Vector3 fallen_{0};                  // where the dead avatar lay before it followed others
     float blindUntil_ = 0;               // game time
     CubePhys matter_ = CubePhys::air;    // around the eyes
     struct Air {

@@ -13,6 +13,8 @@ constexpr LayerMask walls = 511;
 constexpr float gap = 0.5f;            // metres between the camera and a wall behind it
 constexpr float halfPicture = 0.2f;    // half width of the camera's near plane in metres, with a margin
 constexpr float returnSpeed = 4;       // metres a second back to the wanted place
+constexpr float head = 0.5f;           // metres that a head reaches around the eyes
+constexpr float face = 0.2f;
 
 }
 
@@ -50,7 +52,8 @@ void SmoothFollow::lateUpdate() {
     const float room = roomFor(object().parent()->transform().position(), transform().rotation(),
                                transform().directionToWorld(direction), wanted);
     distance_ = std::min(room, distance_ + returnSpeed * frameTime());
-    transform().setLocalPosition(direction * distance_);
+    // Where there is no room behind the head, it looks out of the face instead of from inside.
+    transform().setLocalPosition(distance_ < head ? forward * face : direction * distance_);
 }
 
 // Also keeps the corners of the picture out of walls beside the camera.

@@ -58,6 +58,8 @@ TEST_F(ThirdPerson, NeverLooksIntoWalls) {
         for (int i = 0; i < 4; ++i) frame(0.3);
         ++seen;
         const Transform& eye = camera.transform();
+        const Vector3 place = eye.localPosition();
+        ASSERT_TRUE(place.z > 0 || glm::length(place) >= 0.5f) << "in the head, " << feet.x << ' ' << feet.z;
         for (Vector2 corner : {Vector2(-1, -1), {-1, 1}, {1, -1}, {1, 1}}) {
             Vector3 point = eye.pointToWorld({corner.x * 0.103f, corner.y * 0.058f, 0.1f});
             ASSERT_FALSE(blocks.contains(point))
