@@ -87,7 +87,8 @@ bool BombScript::canBeDropped() const {
 // In the ground or in a wall, nobody could disarm it. The planter stands still, so his copy is at the right place.
 bool BombScript::isInReachOf(const PlayerScript& avatar) const {
     constexpr float eyes = 1.6f, arm = 2.2f, bend = 1;    // metres
-    const Vector3 head = avatar.correctPlayerPos + up * eyes, bomb = transform().position();
+    const Vector3 feet = avatar.runsHere() ? avatar.transform().position() : avatar.correctPlayerPos;
+    const Vector3 head = feet + up * eyes, bomb = transform().position();
     return leadsTo(head, bomb, glm::distance(head, bomb) + bend, isFreeOfCubes) &&
            glm::distance(head, bomb) < eyes + arm + bend;
 }

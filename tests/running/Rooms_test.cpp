@@ -1,3 +1,4 @@
+#include "engine/base/format.h"
 #include "services/gameserver/Database.h"
 #include "tests/running/Fighter.h"
 #include "tests/running/Opponent.h"
@@ -418,7 +419,6 @@ namespace {
 class GoalsLong : public RoomsTestLong {
 protected:
     const std::string score = battle + "teamScore", order = "get order/what:Label.text";
-    const std::string site = "65,8,21";    // where the bomb can be planted
 
     void begin(GameType type) {
         for (const char* name : {"ann", "bob", "cid"}) play(name, type);
@@ -457,15 +457,20 @@ protected:
             30);
         return isGiven ? *bearer : throw std::runtime_error("nobody gets the bomb");
     }
+    // On foot, since a jump tells the bearer's own client more than a walk.
     void plant(Player& bearer) {
-        bearer.stand(site, 0, -65);
+        bearer.stand("65,8,30", 180, -65);
         awaitTrust(bearer);
+        bearer.game.say("press W");
+        bearer.game.await(order, "Look at the floor and keep the fire button pressed");
+        bearer.game.say("release W");
         bearer.game.say("press Mouse0");
         bearer.game.await(order, "Guard the bomb until it goes off");
         bearer.game.say("release Mouse0");
     }
     void standAtBomb(Player& player) {
-        player.stand("65,8,23.2", 180, -41);
+        const Vector3 bomb = player.place("Ticking");    // its planter stands on the other side
+        player.stand(formatText("{0},8,{1}", bomb.x, bomb.z - 1.2f), 0, -44);
         awaitTrust(player);
     }
 };
