@@ -85,6 +85,7 @@ Ref<Object> NetworkObjects::create(const std::string& name, Vector3 position, Qu
         return {};
     }
     int id = freeId(ofRoom ? roomSlot : slot_);
+    left_.erase(id);
     wire::Create creation{
         realtime_.player().number(), realtime_.milliseconds(), static_cast<uint16_t>(id), name, position, rotation,
         realtime_.pack(data)};
@@ -147,6 +148,10 @@ void NetworkObjects::hold() { heldUntil_ = realtime_.milliseconds(); }
 void NetworkObjects::on(const wire::Create& told) {
     constexpr int longestDelay = 10'000, longestEntry = 3'000;    // milliseconds
     if (isOfScene(told.view)) return complain("object " + std::to_string(told.view) + " of the scene can't be replaced");
+    if (told.sender == realtime_.player().number() && left_.contains(told.view)) {
+        known_.erase(told.view);
+        return realtime_.send(wire::Destroy{told.sender, told.view});
+    }
     wire::Create creation = told;
     // This client may have created an object of the room just after it lost the master role. The new master's object replaces it.
     if (const auto known = known_.find(told.view); known != known_.end() && known->second.view) {
@@ -251,6 +256,7 @@ void NetworkObjects::destroyOwn() {
         } else {
             if (known.view) tess::destroy(known.view->owner());
             known_.erase(id);
+            if (!isOfRoom) left_.insert(id);
             realtime_.send(wire::Destroy{realtime_.player().number(), static_cast<uint16_t>(id)});
         }
     }

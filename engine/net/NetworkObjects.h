@@ -6,6 +6,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 namespace tess {
@@ -81,6 +82,7 @@ private:
     int enteredAt_ = 0, heldUntil_ = 0;    // on the shared clock
     std::map<int, int> lastIds_;           // by slot
     std::map<int, Known> known_;
+    std::set<int> left_;    // by destroyOwn(); on a dead line, the room hears of it only after the reconnect
 };
 
 }

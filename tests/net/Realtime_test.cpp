@@ -370,6 +370,24 @@ TEST_F(RealtimeTest, ALostPlayerComesBackToHisPlaceAndObjects) {
     EXPECT_FALSE(ann.realtime.reconnectAndRejoin()) << "nothing is remembered";
 }
 
+// A new map begins with new objects. The others have none of the last map any more.
+TEST_F(RealtimeTest, WhatWasLeftOnADeadLineDoesntComeBack) {
+    TestPlayer& ann = enter("ann");
+    TestPlayer& bob = enter("bob");
+    bob.create();
+    settle();
+    bob.whenDisconnected = [&] { EXPECT_TRUE(bob.realtime.reconnectAndRejoin()); };
+    connections[&bob]->breakOff();
+    bob.realtime.destroyOwn();
+    settle();
+    EXPECT_EQ(bob.objects() + ann.objects(), "");
+    bob.create();
+    settle();
+    connections[&bob]->breakOff();
+    settle();
+    EXPECT_EQ(bob.objects() + ann.objects(), "2002 2002 ");
+}
+
 TEST_F(RealtimeTest, ANewConnectionForgetsTheRoomThatWasToBeRejoined) {
     TestPlayer& ann = enter("ann");
     ann.whenDisconnected = [&] {
