@@ -52,7 +52,9 @@ void Reconnection::end() {
 std::string Reconnection::whyLost() const { return why_ ? tellWhy(*why_) : Localize::BCS_endGame_lostConnection; }
 
 void Reconnection::roomJoined() {
-    if (battle_->isReconnecting) startRoutine(comeBack());
+    if (!battle_->isReconnecting) return;
+    if (isMovingOn_ && Tess::OH->hasMovedOn()) return Tess::OH->followRoom();
+    startRoutine(comeBack());
 }
 
 Routine Reconnection::comeBack() {
@@ -61,10 +63,20 @@ Routine Reconnection::comeBack() {
     _reconnectCnt = 0;
     battle_->isReconnecting = isAway_ = false;
     rules().settleMissedRound();
-    if (Tess::OH && Tess::OH->followRoom()) co_return;
+    if (Tess::OH && Tess::OH->hasMovedOn()) co_return enterAgain();
     whenBack();
     const Ref<HidePlace> locker = wasHidden_ && battle_->ps ? HidePlace::at(battle_->ps->transform().position()) : nullptr;
     if (locker) battle_->ps->get<Hiding>()->Hide(*locker);
+}
+
+// The last round needed the own avatar. With it, all objects of the next map have come into this one, and would go with it. The
+// room tells of them once more when the client enters it again.
+void Reconnection::enterAgain() {
+    battle_->isReconnecting = isMovingOn_ = true;
+    realtime().removeOwnCalls();
+    realtime().destroyOwn();
+    realtime().disconnect();
+    realtime().reconnectAndRejoin();
 }
 
 // The connection may be lost again before the avatar starts. Then the avatar is gone.

@@ -42,11 +42,13 @@ protected:
 
 private:
     Routine comeBack();
+    void enterAgain();
     void end();    // in the menu
 
     Ref<Battle> battle_;
     int _reconnectCnt = 0;    // tries since this client was in the room
     bool isAway_ = false;
+    bool isMovingOn_ = false;            // the room has gone to another map meanwhile
     Vector2 lastView_{0};                // rotationX and rotationY of the own avatar
     int lastHealth_ = 0;                 // of the own avatar
     bool wasHidden_ = false;             // the own avatar, in a locker

@@ -16,7 +16,8 @@ class ObjectsHolderScript : public ClientRoot {
 
 public:
     void StartGameLevel() override;
-    bool followRoom() override;
+    bool hasMovedOn() const override;
+    void followRoom() override;
     void AutoNextMap(MapId map, const List<std::string>& deletedKeys, const List<std::string>& resetKeys,
                      const List<int>& values) override;
 

@@ -159,10 +159,12 @@ void ObjectsHolderScript::roomChanged(const Table& changes, const Ref<NetworkPla
     if (changes.contains("m") && (isOwn || rules().mayMoveOn())) followRoom();
 }
 
-bool ObjectsHolderScript::followRoom() {
-    if (!Tess::BCS || !tempMap || !realtime().room() || mapOf(realtime().room()->properties) == tempMap->Id) return false;
-    switchMap();
-    return true;
+bool ObjectsHolderScript::hasMovedOn() const {
+    return Tess::BCS && tempMap && realtime().room() && mapOf(realtime().room()->properties) != tempMap->Id;
+}
+
+void ObjectsHolderScript::followRoom() {
+    if (hasMovedOn()) switchMap();
 }
 
 void ObjectsHolderScript::switchMap() {

@@ -30,7 +30,8 @@ public:
     // The room and its level
     Asset<TempMap> tempMap, lastTempMap;    // the map of the room, and that of the scene before
     virtual void StartGameLevel() {}
-    virtual bool followRoom() { return false; }    // goes to the room's current map; false when the client is already there
+    virtual bool hasMovedOn() const { return false; }    // the room, to another map than that of this client
+    virtual void followRoom() {}                         // to that map
     // The master takes the room to another map. The deleted keys vanish for all members; the others get the given values.
     virtual void AutoNextMap(MapId /*map*/, const List<std::string>& /*deletedKeys*/, const List<std::string>& /*resetKeys*/,
                              const List<int>& /*values*/) {}

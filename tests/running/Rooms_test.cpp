@@ -134,6 +134,9 @@ TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
     }
     cid.game.await("scene", "MainMenu");
     EXPECT_EQ(ann.game.say(battle + "currentNumPlayers"), bob.game.say(battle + "currentNumPlayers"));
+    for (Player* player : {&ann, &bob}) player->findOwn();
+    EXPECT_NE(ann.copyOf(bob), "nobody");
+    EXPECT_NE(bob.copyOf(ann), "nobody");
 }
 
 TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
