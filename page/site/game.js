@@ -58,7 +58,7 @@ const pause = time => new Promise(done => setTimeout(done, time));
 let waiting = 0, heardAt = Date.now();
 function hear() {
     heardAt = Date.now();
-    if (waiting) word.textContent = hint;
+    if (waiting && !bar.hidden) word.textContent = hint;    // without the bar, the word tells why the game has stopped
 }
 async function persist(work) {
     for (++waiting; ;) {
