@@ -214,6 +214,12 @@ document.addEventListener('pointerlockchange', () => {
     if (!document.pointerLockElement && !isGivenBack) setTimeout(() => document.hasFocus() && Module._mouseGivenBack(), 100);
     isGivenBack = false;
 });
+// A phone's way back is Escape in the game. A swipe from the edge, where the stick lies, would leave the page and the battle instead.
+// Who goes back twice without a touch leaves all the same.
+if (isPhone) {
+    addEventListener('touchend', () => cover.hidden && !history.state && history.pushState('playing', ''));
+    addEventListener('popstate', () => cover.hidden && Module._mouseGivenBack());
+}
 // The game takes the page's size only when the page has one again.
 document.addEventListener('fullscreenchange', () => document.fullscreenElement || setTimeout(() => dispatchEvent(new Event('resize'))));
 // Control and W close the page, and both keys are used in a fight.
