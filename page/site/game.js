@@ -47,6 +47,9 @@ function pageFunction(name, values) {
 function gameStarted() {
     clearInterval(news);
     cover.hidden = true;
+    // The game asks for the full screen or the mouse in the frame after a click. Its library would wait for the next click, though
+    // browsers allow both for some seconds.
+    if (navigator.userActivation) JSEvents.canPerformEventHandlerRequests = () => navigator.userActivation.isActive;
 }
 function gameFailed(why) { stopWith(say('The game can’t start here: ') + say(why)); }
 function gameEnded() { stopWith('', 'PLAY AGAIN'); }
