@@ -9,6 +9,7 @@ const russian = {
     'PLAY AGAIN': 'ИГРАТЬ СНОВА',
     'The game can’t start here: ': 'Игра здесь не запускается: ',
     'its program is missing': 'на сервере нет программы',
+    'the server doesn’t answer': 'сервер не отвечает',
     'The game draws with WebGL 2, which this browser doesn’t have. Newer ones do, and it may be switched off in the settings.':
         'Игре нужен WebGL 2, а в этом браузере его нет. Он есть в новых браузерах, а иногда выключен в настройках.',
     'The game has stopped by a fault of its own.': 'Игра остановилась из-за своей ошибки.',
@@ -70,7 +71,8 @@ async function persist(work) {
             --waiting;
             return result;
         } catch (error) {
-            if (error.isFinal || Date.now() - heardAt > patience) throw error;
+            if (error.isFinal) throw error;
+            if (Date.now() - heardAt > patience) throw new Error('the server doesn’t answer');
             await pause(1000);
         }
     }
@@ -88,7 +90,7 @@ async function load(file) {
     if (!answer.ok) {
         clearTimeout(watch);
         const isLater = answer.status === 429 || (answer.status >= 502 && answer.status <= 504);
-        throw Object.assign(new Error(`the server has no ${file}`), { isFinal: !isLater });
+        throw Object.assign(new Error('its program is missing'), { isFinal: !isLater });
     }
     part.whole = Number(answer.headers.get('X-Whole-Size'));
     const reader = answer.clone().body.getReader();
@@ -153,7 +155,7 @@ if (document.createElement('canvas').getContext('webgl2')) {
         const script = document.createElement('script');
         script.src = URL.createObjectURL(text);
         document.head.append(script);
-    }).catch(() => gameFailed('its program is missing'));
+    }).catch(error => gameFailed(error.message));
 } else {
     stopWith('The game draws with WebGL 2, which this browser doesn’t have. Newer ones do, and it may be switched off in the settings.');
 }
