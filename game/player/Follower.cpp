@@ -98,7 +98,9 @@ void Follower::hear() {
 void Follower::hearRecord(int time) {
     hear();
     recordAt_ = steadyTime();
-    records_.hear(recordAt_, (realtime().milliseconds() - time) / 1000.0, line_.at(recordAt_));
+    const double age = (realtime().milliseconds() - time) / 1000.0;
+    line_.believe(recordAt_, age);
+    records_.hear(recordAt_, age, line_.at(recordAt_));
     isTold_ = true;
     if (!toldAt_) toldAt_ = recordAt_;
 }

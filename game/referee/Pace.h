@@ -7,7 +7,8 @@
 
 namespace tess {
 
-// The delay that messages of a member may have: after a stall, all delayed messages arrive at once. Times are in seconds.
+// The delay that messages of a member may have: after a stall, all delayed messages arrive at once, or the line stays late for a
+// while. Times are in seconds.
 //
 // A changed program can hold its messages back on purpose, so stalls are forgiven only as often as bad lines have them.
 class Lateness {
@@ -18,10 +19,19 @@ public:
         heardAt_ = now;
         if (gone <= delays::usualPause) return;
         const double late = forgiven(gone, ownPause, now);
-        patience_ = patienceAt(now) - std::max(late - ownPause, 0.0);
-        patientAt_ = now;
+        pay(std::max(late - ownPause, 0.0), now);
         late_ = now < arrivesUntil_ ? std::max(late_, late) : late;
         arrivesUntil_ = now + arrival;
+    }
+    // `age`: of a message that tells its own time. It can be older than the last silence was long, since stalls add up, and a line can
+    // stay late. To believe that costs as much patience as a silence.
+    void believe(double now, double age) {
+        const double known = now < arrivesUntil_ ? late_ : 0;
+        const double more = std::min(std::min(age - delays::usualPause, delays::longestSilence) - known, patienceAt(now));
+        if (more <= 0) return;
+        pay(more, now);
+        late_ = known + more;
+        if (now >= arrivesUntil_) arrivesUntil_ = now + arrival;
     }
     double at(double now) const {
         return std::max(forgiven(now - heardAt_.value_or(now), 0, now), now < arrivesUntil_ ? late_ : 0);
@@ -32,6 +42,10 @@ public:
 private:
     static constexpr double arrival = 3, recovery = 0.15;    // of the patience, in each second
 
+    void pay(double seconds, double now) {
+        patience_ = patienceAt(now) - seconds;
+        patientAt_ = now;
+    }
     double patienceAt(double now) const {
         return std::min(delays::longestStall, patience_ + (now - patientAt_.value_or(now)) * recovery);
     }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <vector>
+
 using namespace tess;
 
 namespace {
@@ -65,4 +68,40 @@ TEST(Lateness, IsForgivenAsOftenAsBadLinesStall) {
         other.hear(now);
         if (static_cast<int>(now) % 60 == 5 && now > 60) EXPECT_GE(other.at(now), 4.5) << now;
     }
+}
+
+// Ways are judged by the times of an avatar's records, which are believed as far as the line can have delayed them.
+TEST(Lateness, LastsAsLongAsTheLineIsLate) {
+    struct Delay {
+        double until, seconds;
+    };
+    struct Case {
+        const char* what;
+        std::vector<Delay> delays;
+    };
+    const Case cases[] = {
+        {"a stall", {{10, 0.1}, {10.1, 5}}},
+        {"a line that stays late for longer than a moment", {{10, 0.1}, {18, 3.5}}},
+        {"a line that is late already and stalls again", {{10, 0.1}, {11, 1.5}, {12, 3}, {13, 6}}},
+    };
+    for (const Case& c : cases) {
+        Lateness line;
+        double arrived = 0;
+        for (double sent = 0; sent < 40; sent += 0.25) {
+            const auto delay = std::ranges::find_if(c.delays, [&](const Delay& each) { return sent < each.until; });
+            arrived = std::max(arrived, sent + (delay == c.delays.end() ? 0.1 : delay->seconds));
+            line.hear(arrived);
+            line.believe(arrived, arrived - sent);
+            EXPECT_GE(line.at(arrived) + delays::usualPause + 1e-9, arrived - sent) << c.what << ", at " << arrived;
+        }
+        EXPECT_EQ(line.at(arrived), 0) << c.what;
+    }
+    double believed = 0;
+    Lateness liar;
+    for (double now = 0; now < 300; now += 0.25) {
+        liar.hear(now);
+        liar.believe(now, 7);
+        believed += liar.at(now) / 1200;
+    }
+    EXPECT_LT(believed, 0.8) << "seconds on the average";
 }
