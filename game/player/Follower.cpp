@@ -70,6 +70,7 @@ void Follower::begin(const Ref<NetworkView>& avatar) {
     isBack_ = !way_.empty();
     records_ = RecordTimes(isBack_ ? std::max(way_.last().time, madeAt_ - delays::longestStall)
                                    : madeAt_ - std::min<double>(view_->age(), delays::longestSilence));
+    if (view_->wasHereFirst()) ownStall_ = delays::longestSilence;    // this client was away, and not the member
     const Ref<NetworkPlayer> owner = view_->player();
     if (!owner) return;
     // A stall delays the avatar and its first records together.
@@ -92,7 +93,7 @@ void Follower::end() {
 
 void Follower::hear() {
     const double now = steadyTime();
-    line_.hear(now, now - lookedAt_);
+    line_.hear(now, std::max(now - lookedAt_, std::exchange(ownStall_, 0)));
 }
 
 void Follower::hearRecord(int time) {
@@ -105,7 +106,12 @@ void Follower::hearRecord(int time) {
     if (!toldAt_) toldAt_ = recordAt_;
 }
 
-void Follower::endFrame() { lookedAt_ = steadyTime(); }
+// The relay answers once a second, so a longer silence is that of the own line. It takes no patience from the other members.
+void Follower::endFrame() {
+    constexpr double longestPause = 1.4;
+    lookedAt_ = steadyTime();
+    if (const double silence = realtime().silence(); silence > longestPause) ownStall_ = silence;
+}
 
 void Follower::look(const PlayerScript& avatar) {
     const double now = steadyTime();
