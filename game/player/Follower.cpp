@@ -218,10 +218,11 @@ bool Follower::beginsLife(const PlayerScript& avatar, Vector3 place, double now)
 // next records still tell the old place.
 bool Follower::isFromLastLife(Vector3 place, double now) {
     if (!lastLifesEnd_) return false;
-    const Way::Step& birth = way_.last();
-    const bool isOld = glm::distance(birth.place, *lastLifesEnd_) > delays::copyError &&
-                       glm::distance(place, *lastLifesEnd_) < glm::distance(place, birth.place) &&
-                       now < birth.time + delays::roundTrip + line_.at(now);
+    // While a line stalls, the birth stands in the way at the time of the last record. So only its own time counts.
+    const Vector3 birth = way_.last().place;
+    const bool isOld = glm::distance(birth, *lastLifesEnd_) > delays::copyError &&
+                       glm::distance(place, *lastLifesEnd_) < glm::distance(place, birth) &&
+                       gameTime() < bornAt_ + static_cast<float>(delays::roundTrip + line_.at(now));
     if (!isOld) lastLifesEnd_.reset();
     return isOld;
 }

@@ -292,6 +292,9 @@ TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
     EXPECT_LT(counted(gun, 20), 2) << "too many at once";
 }
 
+// A way has no two steps within a moment.
+void waitForAnotherStep() { std::this_thread::sleep_for(std::chrono::milliseconds(250)); }
+
 // The master begins a round for all, and a client that hears of it late still tells the old place of its avatar.
 TEST_F(Hits, AreNotRefusedForOldNewsOfTheLastLife) {
     Tess::BCS = object("Battle").add<Battle>();
@@ -305,6 +308,26 @@ TEST_F(Hits, AreNotRefusedForOldNewsOfTheLastLife) {
     copy->beginLife(base);
     EXPECT_FALSE(jumpsTo(field)) << "old news";
     EXPECT_FALSE(jumpsTo(base));
+}
+
+// A pause in the line: the last record is older than the birth, and the birth stands in the way at its time.
+TEST_F(Hits, AreNotRefusedForOldNewsAfterAPause) {
+    Tess::BCS = object("Battle").add<Battle>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    copy->object().add<Conduct>();
+    object("Ground").add<BoxCollider>().setSize({300, 0.1f, 10});
+    const Vector3 base(0), field(100, 0, 0);
+    hasJumpedTo(field, *copy);
+    waitForAnotherStep();
+    hasJumpedTo(field, *copy);
+    std::this_thread::sleep_for(std::chrono::milliseconds(450));
+    frame(1);
+    copy->beginLife(base);
+    for (int i = 0; i < 18; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        frame(0.1);
+        EXPECT_FALSE(hasJumpedTo(field, *copy)) << i;
+    }
 }
 
 // A player who has died while his line was lost: no call tells that his avatar begins a life in its base.
@@ -340,9 +363,6 @@ TEST_F(Hits, AnAvatarRunsWhileOldNewsOfItsLastLifeComes) {
     tellsOfBase();
     EXPECT_FALSE(hasJumpedTo(field - Vector3(17, 0, 0), *copy));
 }
-
-// A way has no two steps within a moment.
-void waitForAnotherStep() { std::this_thread::sleep_for(std::chrono::milliseconds(250)); }
 
 TEST_F(Hits, AnAvatarGetsFarOnlyByATeleporterOrInAVehicle) {
     PlayerScript& copy = *realtime.view(bobs)->get<PlayerScript>();
