@@ -110,7 +110,10 @@ void Follower::hearRecord(int time) {
 void Follower::endFrame() {
     constexpr double longestPause = 1.4;
     lookedAt_ = steadyTime();
-    if (const double silence = realtime().silence(); silence > longestPause) ownStall_ = silence;
+    const double silence = realtime().silence();
+    if (silence <= longestPause) return;
+    ownStall_ = silence;
+    silentUntil_ = lookedAt_;
 }
 
 void Follower::look(const PlayerScript& avatar) {
@@ -193,9 +196,11 @@ bool Follower::isArriving(double now) const {
     return view_ && view_->wasHereFirst() && !isPlaced;
 }
 
-// Newborn avatars are protected for longer than that, so a member who tells no place can't kill newcomers.
+// Newborn avatars are protected for longer than that, so a member who tells no place can't kill newcomers. After a stall of the own
+// line, his first record is among the next messages.
 bool Follower::isAwaited(double now) const {
-    return (isArriving(now) || (isBack_ && !toldAt_)) && now < madeAt_ + delays::roundTrip;
+    const double until = std::max(madeAt_ + delays::roundTrip, silentUntil_ + delays::usualPause);
+    return (isArriving(now) || (isBack_ && !toldAt_)) && now < until;
 }
 
 // Claims has judged whether there is another life. In game types with fixed spawn places, it begins at one of them, or where the

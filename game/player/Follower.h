@@ -52,6 +52,7 @@ private:
     double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
     double lookedAt_ = 0;                              // end of the last frame
     double ownStall_ = 0;                              // seconds for which the own line was silent, until the next message
+    double silentUntil_ = 0;                           // end of its last stall
     double seenAt_ = 0;                                // when it was made, or its client has last told a place in the world
     double rodeAt_ = -100;                             // when the avatar last sat in a vehicle
     int strayRecords_ = 0;                             // the last records, of places where no avatar can stay
