@@ -159,12 +159,15 @@ void PlayerScript::created() {
     // After a stall, this avatar, its first records and its first grenade can arrive in one frame, before start().
     spawnTime = gameTime();
     renewItems();
-    // The first record leaves before start(), so a returning avatar must stand in its old place already. A death that the others
-    // have missed is a call of its own, which counts it.
+    // The first record leaves before start(), so a returning avatar must stand in its old place already, and be dead if the others know
+    // that. A death that they have missed is a call of its own, which counts it.
     const Ref<NetworkPlayer> owner = view() ? view()->player() : nullptr;
     if (!Tess::BCS || !Tess::BCS->isReconnecting || !owner || !owner->isLocal()) return;
     const auto last = Tess::BCS->lastLives.find(view()->data.empty() ? owner->nickname : BotPlayer::nameOf(*view()));
-    if (last != Tess::BCS->lastLives.end()) transform().setPosition(last->second.place);
+    if (last == Tess::BCS->lastLives.end()) return;
+    transform().setPosition(last->second.place);
+    const int knownDeaths = owner->properties["@d_time"].as<int>(0);
+    dead = view()->data.empty() && last->second.isOver && last->second.record.deadTimes <= knownDeaths;
 }
 
 void PlayerScript::Init() {

@@ -345,6 +345,19 @@ TEST_F(Hits, AReturningAvatarMayStandInItsBase) {
     EXPECT_FALSE(hasJumpedTo(base, *copy));
 }
 
+// The room's objects come back before they start, and the first records leave at once.
+TEST_F(Hits, AReturningPlayerIsAsDeadAsTheOthersKnow) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->isReconnecting = true;
+    Battle::Life& last = Tess::BCS->lastLives[realtime.player().nickname];
+    last.isOver = true;
+    last.record.deadTimes = 2;
+    for (const int known : {1, 2}) {
+        realtime.player().properties.set("@d_time", known);
+        EXPECT_EQ(realtime.create("Player", zero)->get<PlayerScript>()->dead, known == 2) << known;
+    }
+}
+
 TEST_F(Hits, AnAvatarRunsWhileOldNewsOfItsLastLifeComes) {
     Tess::BCS = object("Battle").add<Battle>();
     const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
