@@ -65,11 +65,15 @@ void Conduct::update() {
     tellWeapon();
 }
 
-// Riders and hidden avatars hold no weapon.
+// Riders and hidden avatars hold no weapon. The master gives a seat, and over a stalled line the rider hears of it later than the others.
+// Until then he fires.
 void Conduct::look() {
+    const double now = steadyTime();
+    if (!avatar_->isSeated) stoodAt_ = now;
+    const bool isOnFoot = now <= stoodAt_ + trail_.late(now);
     for (int weapon : {avatar_->currentWeapon, weapon_}) {
-        const bool isPossible = !avatar_->isSeated && !avatar_->isHide && avatar_->canHold(weapon);
-        firing_.hold(isPossible ? weapon : -1, steadyTime());
+        const bool isPossible = isOnFoot && !avatar_->isHide && avatar_->canHold(weapon);
+        firing_.hold(isPossible ? weapon : -1, now);
     }
     firing_.live(avatar_->spawnTime, avatar_->isZombie(), steadyTime());
     trail_.look(*avatar_);

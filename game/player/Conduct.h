@@ -62,6 +62,7 @@ private:
     Harms harms_;                            // that hazards have done to this avatar
     std::map<int, Harms> harmsOfThings_;     // that this avatar's hazards have done to each monster and vehicle
     int weapon_ = -1;                        // the last weapon that the avatar's client has reported
+    double stoodAt_ = 0;                     // when the avatar was last seen without a seat
     int refusals_ = 0, toldRefusals_ = 0;    // of its hits, by this client; and those that the log tells of
     Allowance lines_{1, 10}, tables_{0.1, 2};
 };

@@ -292,6 +292,31 @@ TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
     EXPECT_LT(counted(gun, 20), 2) << "too many at once";
 }
 
+// The others hear at once that the master has given him a seat.
+TEST_F(Hits, ARiderFiresUntilAStalledLineTellsHimOfHisSeat) {
+    Tess::IS = object("Inventory").add<InventoryScript>();
+    auto gun = make<WeaponParamsObj>();
+    gun->Distance = 300;
+    gun->Damage = {10, 10};
+    Tess::IS->weaponParams.push_back(gun);
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    for (const Ref<PlayerScript>& avatar : {ann, copy}) avatar->object().add<Conduct>();
+    copy->currentWeapon = 0;
+    for (const bool stalls : {false, true}) {
+        copy->isSeated = false;
+        hasJumpedTo(zero, *copy);
+        copy->isSeated = true;
+        for (int i = 0; i < (stalls ? 20 : 12); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            if (!stalls || i > 8) hasJumpedTo(zero, *copy);
+            frame();
+        }
+        ann->health = ann->maxHealth = 100;
+        send(ann->onlineId, "_ApplyDamage", int16_t(10), bobs, int16_t(0), int16_t(0), int16_t(0), int16_t(10));
+        EXPECT_EQ(ann->health, stalls ? 90 : 100);
+    }
+}
+
 // A way has no two steps within a moment.
 void waitForAnotherStep() { std::this_thread::sleep_for(std::chrono::milliseconds(250)); }
 
