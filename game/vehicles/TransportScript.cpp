@@ -106,6 +106,7 @@ void TransportScript::destroyed() { ExitAll(); }
 
 void TransportScript::learn() {
     isLearning_ = !view().isMine();
+    movedMeanwhile_.clear();
     if (isLearning_) view().call("_SendMeParams", view().player());
 }
 
@@ -140,12 +141,15 @@ void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const st
     if (!isAnswer && !isRepeated) return;    // the master may not have heard yet who has just got out
     const int seats = static_cast<int>(std::min(drivers.size(), driversGO.size()));
     auto driver = [&](int seat) { return PlayerScript::FromId(drivers[static_cast<size_t>(seat)]); };
+    // The answer may be older than the calls about seats that have arrived since this client asked.
+    auto isOlder = [&](const PlayerScript& rider) { return isAnswer && movedMeanwhile_.contains(rider.onlineId); };
     for (int seat = 0; seat < seats; ++seat) {
-        if (driversGO[seat] && driversGO[seat] != driver(seat)) leave(seat);
+        const Ref<PlayerScript> rider = driversGO[seat];
+        if (rider && rider != driver(seat) && !isOlder(*rider)) leave(seat);
     }
     for (int seat = 0; seat < seats; ++seat) {
         const Ref<PlayerScript> who = driver(seat);
-        if (!who || who == driversGO[seat]) continue;
+        if (!who || who == driversGO[seat] || isOlder(*who)) continue;
         // A client that has just come doesn't know where the others are.
         if ((isAnswer && !who->isOwn()) || mayBoard(*who)) sit(who, seat);
     }
@@ -361,7 +365,9 @@ void TransportScript::_TryToDrive(int playerId, const CallInfo& info) {
 void TransportScript::_GetInTransport(int playerId, int place, const CallInfo&) {
     endOldRides();
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
-    if (avatar && place >= 0 && place < maxDrivers && mayBoard(*avatar)) sit(avatar, place);
+    if (!avatar || place < 0 || place >= maxDrivers || !mayBoard(*avatar)) return;
+    if (isLearning_) movedMeanwhile_.insert(playerId);
+    sit(avatar, place);
 }
 
 // A changed master could put anybody into a vehicle. The player's own client knows whether he has asked for a seat.
@@ -408,10 +414,11 @@ void TransportScript::ExitDrive(int playerId) {
 
 void TransportScript::_ExitDrive(int playerId, const CallInfo& info) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
-    const int place = placeOf(avatar);
-    if (place < 0) return;
+    if (!avatar) return;
     const bool isAllowed = !realtime().room() || avatar->view()->player() == info.sender || view().player() == info.sender;
-    if (isAllowed) leave(place);
+    if (!isAllowed) return;
+    if (isLearning_) movedMeanwhile_.insert(playerId);
+    if (const int place = placeOf(avatar); place >= 0) leave(place);
 }
 
 // Hits: the client that finds one damages the vehicle and everybody in it.

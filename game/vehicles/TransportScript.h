@@ -5,6 +5,7 @@
 #include "game/rules/DamageMessage.h"
 
 #include <map>
+#include <set>
 
 namespace tess {
 
@@ -101,6 +102,7 @@ private:
     int ownPlace_ = -1;                  // of the own avatar, before the connection was lost
     float askedAt_ = -100;               // game time of this client's last request for a seat
     bool isLearning_ = false;            // the master's answer is still on its way
+    std::set<int> movedMeanwhile_;       // network ids of avatars that have got in or out since this client asked
     std::vector<int> toldDrivers_;       // by seat: network ids, as the master has told them last
     List<float> aboardAt_;               // by seat: game time when its rider was last known to be here
     std::map<int, float> droveUntil_;    // by number of the member: game time when he left the driver's seat

@@ -399,6 +399,34 @@ TEST_F(NetworkObjectTest, NobodySitsInAVehicleFromAfar) {
     part();
 }
 
+// The master's answer to a client that has just come can be older than a rider's own call.
+TEST_F(NetworkObjectTest, WhoeverGetsOutWhileAClientAsksForTheSeatsIsOut) {
+    meet(bob.realtime, realtime);
+    realtime.templates = [](const std::string& name) {
+        if (name == "Car") return networked<TransportScript>(name);
+        Asset<Template> avatar = networked<PlayerScript>(name);
+        avatar->root().add<Rider>();
+        avatar->root().get<PlayerScript>()->setEnabled(false);
+        return avatar;
+    };
+    const int driver = bob.realtime.create("Player", {0, 0, 3})->get<NetworkView>()->id;
+    settle();
+    PlayerScript::FromId(driver)->onlineId = driver;
+    for (const bool getsOut : {false, true}) {
+        const Ref<NetworkView> hisCar = bob.realtime.create("Car", zero)->get<NetworkView>();
+        settle();
+        frame();    // in which the new car asks
+        const TransportScript& car = *realtime.view(hisCar->id)->get<TransportScript>();
+        if (getsOut) hisCar->call("_ExitDrive", To::others, driver);
+        hisCar->call("_HereAreMyParams", To::others, -1, 0, 100.f, std::vector<int>{driver});
+        settle();
+        EXPECT_EQ(static_cast<bool>(car.driverOf(0)), !getsOut);
+        hisCar->call("_ExitDrive", To::others, driver);
+        settle();
+    }
+    part();
+}
+
 TEST_F(NetworkObjectTest, NoVehicleIsWreckedByAWordAlone) {
     meet(bob.realtime, realtime);
     realtime.templates = [](const std::string& name) {
