@@ -64,8 +64,8 @@ void ChestFind::showCard(int number, bool isNew) {
 void OpenChestDialog::describe(Describe<OpenChestDialog>& dialog) {
 #define FIELD(name) dialog.field(#name, &OpenChestDialog::name)
     FIELD(title), FIELD(about), FIELD(open), FIELD(close), FIELD(shown), FIELD(text), FIELD(rarity), FIELD(findName),
-        FIELD(findAbout), FIELD(findNews), FIELD(strip), FIELD(grid), FIELD(Bg), FIELD(rays), FIELD(stripTemplate),
-        FIELD(findTemplate), FIELD(findSound), FIELD(rareSound);
+        FIELD(findAbout), FIELD(findNews), FIELD(strip), FIELD(goOn), FIELD(grid), FIELD(Bg), FIELD(rays),
+        FIELD(stripTemplate), FIELD(findTemplate), FIELD(findSound), FIELD(rareSound);
 #undef FIELD
     dialog.method("OnNextItem", &OpenChestDialog::OnNextItem);
 }
@@ -146,6 +146,7 @@ void OpenChestDialog::showMoment() {
     close->setActive(isAll);
     title->above()->object().setActive(isClosed || isAll);
     strip->object().setActive(moment_ == Moment::things);
+    goOn->setActive(moment_ == Moment::things && itemNum_ > 0);
     shown->object().setActive(moment_ == Moment::things && itemNum_ > 0);
     text->object().setActive(moment_ == Moment::things && itemNum_ > 0);
     rays->object().setActive(false);

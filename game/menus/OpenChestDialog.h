@@ -38,6 +38,7 @@ public:
     Ref<Widget> text;           // text about that thing
     Ref<Label> rarity, findName, findAbout, findNews;
     Ref<Grid> strip, grid;    // marks for the things, and all things at the end
+    Ref<Object> goOn;         // tells the player to press, while the things are shown one after the other
     Ref<Object> Bg;
     Ref<Image> rays;    // behind rare things
     Ref<AudioSource> findSound, rareSound;
