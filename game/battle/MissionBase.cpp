@@ -67,6 +67,7 @@ void MissionBase::SpawnMonsters(int monsterType, int wave) {
 int MissionBase::refillPlaces() {
     constexpr float pause = 2;    // seconds
     if (gameTime() < nextRefill_ || !realtime().player().isMaster()) return 0;
+    if (Tess::BCS->placesOfLiving().empty()) return 0;    // a new avatar has no place in its first frame
     nextRefill_ = gameTime() + pause;
     std::set<int> taken;
     for (const Ref<Pawn>& monster : Pawn::livingMonsters()) taken.insert(monster->placeOfBirth());
