@@ -1,5 +1,6 @@
 #include "game/battle/SurvivalRespawnScript.h"
 
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -18,7 +19,13 @@ void SurvivalRespawnScript::mark(PlayerScript& dead) {
     const Asset<Template>& marker = Tess::BCS->reviveMarker;
     const auto known = world().all<SurvivalRespawnScript>();
     if (!marker || std::ranges::any_of(known, [&](const auto& one) { return one->fallen_ == dead; })) return;
-    if (auto made = copy(marker, dead.transform().position()).get<SurvivalRespawnScript>()) made->fallen_ = dead;
+    const Ref<SurvivalRespawnScript> place = copy(marker, dead.transform().position()).get<SurvivalRespawnScript>();
+    if (!place) return;
+    place->fallen_ = dead;
+    if (!dead.isOwn()) return;
+    // His own marker would hide the ground around him, and its mark on the screen the time until his next life.
+    place->object().setTag({});
+    place->get<MeshRenderer>()->setEnabled(false);
 }
 
 // Every client checks who is near. The dead player's own client revives him.
