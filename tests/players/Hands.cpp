@@ -75,8 +75,10 @@ void Hands::update() {
     const std::optional<Vector3> there = prey ? prey->transform().position() : goal;
     if (there && !isAt(*there))
         walkTo(*there, !foe && !sight);
-    else
+    else {
+        heldSince_ = gameTime();    // a rest before the next walk is no obstacle
         for (Key key : {Key::W, Key::A, Key::S, Key::D, Key::Space}) hold(key, false);
+    }
     if (foe)
         shoot(*foe);
     else {
