@@ -61,6 +61,10 @@ TEST(MapObjectsLong, EverybodySeesThemAlikeAlsoWhoComesLate) {
     bob.stand("9", "27", 0);
     bob.use();
     ann->see("Door:ItemPropsScript.state", "1");
+
+    bob.stand("27.5", "12.5", 0);    // in the lift
+    ASSERT_TRUE(soon([&] { return bob.place(bob.own).y > 8; }));
+    ann->awaitSightOf(bob);
     ann.reset();    // she was the master
 
     Visitor cid(there);
