@@ -91,12 +91,14 @@ void OptionsMenu::enabled() {
     resolution->setStates(sizes);
     resolution->setIndex(settings().getInt("screen", static_cast<int>(sizes.size()) - 1));
     for (const Switch& one : switches) (this->*one.toggle)->setValue(*Tess::OH.*one.value);
-    fullScreen->setValue(Tess::OH->fullScreen());
     sounds->setValue(settings().getFloat("soundVol", AudioDevice::current().volume()));
     music->setValue(settings().getFloat("musicVol", Tess::MM->maxVolume));
     const float sensitivity = settings().getFloat("mouseSens", profile.mouseSens);
     mouse->setValue((sensitivity - profile.mouseSensMin) / (profile.mouseSensMax - profile.mouseSensMin));
 }
+
+// The system and the browser have keys of their own that leave the full screen.
+void OptionsMenu::update() { fullScreen->setValue(Tess::OH->fullScreen()); }
 
 void OptionsMenu::disabled() {
     if (Tess::OH && Tess::GPS) apply();

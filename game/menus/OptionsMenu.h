@@ -40,6 +40,7 @@ protected:
     void created() override;
     void start() override;
     void enabled() override;
+    void update() override;
     void disabled() override;
 
 private:

@@ -151,6 +151,20 @@ TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     waitForHome(*game);
 }
 
+TEST_F(Menu, TheSwitchFollowsTheFullScreen) {
+    auto game = start();
+    game->click("guest");
+    waitForHome(*game);
+    game->click("optionsTab");
+    game->say("press F12");
+    game->say("release F12");
+    game->say("until fullScreen:Toggle.value true 5");
+    game->click("fullScreen");
+    game->say("press F12");
+    game->say("release F12");
+    game->say("until fullScreen:Toggle.value true 5");
+}
+
 TEST_F(Menu, EscapeTakesBackOneStepAtATimeAlsoInABattle) {
     auto game = start();
     auto escape = [&] {
