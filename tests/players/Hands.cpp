@@ -1,15 +1,21 @@
 #include "engine/app/Driver.h"
+#include "engine/base/Random.h"
 #include "engine/input/feed.h"
 #include "engine/navigation/NavigationMesh.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
 #include "game/ai/botRules.h"
+#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/mapobjects/SwingingDoor.h"
+#include "game/player/HidePlace.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
+#include "game/world/ItemPropsScript.h"
 
 #include <cmath>
 #include <cstdio>
@@ -20,6 +26,7 @@ namespace tess {
 namespace {
 
 constexpr float eyes = 1.5f, chest = 1.1f;    // metres above the feet
+constexpr float pause = 0.4f;                 // seconds between two taps on keys
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
 
@@ -33,13 +40,12 @@ public:
     bool fights = false;             // shoots at opponents in sight
     bool hunts = false;              // goes after them, too
 
-    bool isAt(Vector3 place) const {
+    bool isAt(Vector3 place, float reach = 0.7f) const {
         const Vector3 way = place - transform().position();
-        return glm::length(level(way)) < 0.7f && std::abs(way.y) < 2;
+        return glm::length(level(way)) < reach && std::abs(way.y) < 2;
     }
     float offSight() const;    // degrees
     void rest();
-    bool isDead() const { return avatar_->dead; }
 
 protected:
     void created() override { avatar_ = get<PlayerScript>(); }
@@ -48,19 +54,26 @@ protected:
 private:
     Ref<Pawn> nearestFoe(bool mustBeSeen) const;
     bool sees(const Pawn& pawn) const;
+    float offView(Vector3 place) const;    // degrees
     void turnTo(Vector3 place);
-    void walkTo(Vector3 place, bool looksAhead);
-    void getUnstuck();
     void shoot(const Pawn& foe);
+    bool holdsGun() const;
+    void keepDistance(const Pawn& foe);
+
+    void walkTo(Vector3 place, bool looksAhead);
+    Vector3 nextCorner(Vector3 place) const;
+    void run(Vector3 way, bool sprints);
+    void stand();
+    void getUnstuck(Vector3 way);
+    void openDoor(Vector3 way);
+
     void hold(Key key, bool down);
     void tap(Key key);
 
     Ref<PlayerScript> avatar_;
     std::map<Key, bool> held_;
-    std::vector<Vector3> way_;
-    float nextWay_ = 0, nextTap_ = 0;    // game times
-    Vector3 heldAt_{0};
-    float heldSince_ = 0;
+    Vector3 lastStep_{0}, detour_{0};                     // a place; a direction
+    float nextTap_ = 0, stepped_ = 0, detourEnds_ = 0;    // game times
 };
 void Hands::describe(Describe<Hands>&) {}
 
@@ -73,19 +86,18 @@ void Hands::update() {
     const Ref<Pawn> foe = fights ? nearestFoe(true) : nullptr;
     const Ref<Pawn> prey = hunts ? nearestFoe(false) : nullptr;
     const std::optional<Vector3> there = prey ? prey->transform().position() : goal;
-    if (there && !isAt(*there))
+    if (foe && prey && holdsGun())
+        keepDistance(*foe);
+    else if (there && !isAt(*there))
         walkTo(*there, !foe && !sight);
-    else {
-        heldSince_ = gameTime();    // a rest before the next walk is no obstacle
-        for (Key key : {Key::W, Key::A, Key::S, Key::D, Key::Space}) hold(key, false);
-    }
-    if (foe)
-        shoot(*foe);
-    else {
-        hold(Key::Mouse0, false);
-        if (sight) turnTo(*sight);
-    }
+    else
+        stand();
+    if (foe) return shoot(*foe);
+    hold(Key::Mouse0, false);
+    if (sight) turnTo(*sight);
 }
+
+// Keys
 
 void Hands::rest() {
     for (const auto& [key, isDown] : std::map(held_)) hold(key, false);
@@ -96,10 +108,12 @@ void Hands::hold(Key key, bool down) {
 }
 
 void Hands::tap(Key key) {
-    nextTap_ = gameTime() + 0.4f;
+    nextTap_ = gameTime() + pause;
     input::feed::key(key, true);
     input::feed::key(key, false);
 }
+
+// Looking and shooting
 
 bool Hands::sees(const Pawn& pawn) const {
     const Vector3 from = transform().position() + up * eyes, to = pawn.transform().position() + up * chest - from;
@@ -123,10 +137,12 @@ Ref<Pawn> Hands::nearestFoe(bool mustBeSeen) const {
     return found;
 }
 
-float Hands::offSight() const {
+float Hands::offView(Vector3 place) const {
     const Ray look = avatar_->getCamRay(false);
-    return sight ? angleBetween(look.direction, *sight - look.origin) : 0;
+    return angleBetween(look.direction, place - look.origin);
 }
+
+float Hands::offSight() const { return sight ? offView(*sight) : 0; }
 
 void Hands::turnTo(Vector3 place) {
     constexpr float pixelsPerDegree = 75;    // with the slowest mouse
@@ -137,56 +153,98 @@ void Hands::turnTo(Vector3 place) {
     input::feed::mouseMoved(input::pointer().position, motion);
 }
 
-// Follows the ground that bots know, or goes straight on if no way leads there.
+void Hands::shoot(const Pawn& foe) {
+    const Vector3 heart = foe.transform().position() + up * chest;
+    turnTo(heart);
+    // Single shots need a new press for each.
+    hold(Key::Mouse0, offView(heart) < 4 && std::fmod(gameTime(), 0.3f) < 0.2f);
+    const int gun = avatar_->currentWeapon;
+    if (gun < 0 || gameTime() < nextTap_ || avatar_->rechargingWeapon || avatar_->clips[gun] > 0) return;
+    if (avatar_->bullets[gun] > 0 || !avatar_->hasLimitedAmmo()) return tap(Key::R);
+    input::feed::wheel(-1);    // the next weapon
+    nextTap_ = gameTime() + pause;
+}
+
+bool Hands::holdsGun() const {
+    const WeaponParamsObj* weapon = avatar_->currentWeaponParams();
+    return weapon && weapon->weaponGroup != WeaponGroup::melee;
+}
+
+void Hands::keepDistance(const Pawn& foe) {
+    constexpr float nearest = 5, farthest = 12;    // metres
+    const Vector3 place = foe.transform().position(), away = level(transform().position() - place);
+    if (glm::length(away) > farthest)
+        walkTo(place, false);
+    else if (glm::length(away) < nearest)
+        run(normalized(away), false);
+    else
+        stand();
+}
+
+// Walking
+
 void Hands::walkTo(Vector3 place, bool looksAhead) {
+    constexpr float straight = 3;    // metres without a corner
+    const Vector3 to = level(nextCorner(place) - transform().position());
+    const Vector3 way = detourEnds_ > gameTime() ? detour_ : normalized(to);
+    if (looksAhead) turnTo(avatar_->getCamRay(false).origin + way);
+    run(way, looksAhead && glm::length(to) > straight);
+    getUnstuck(way);
+}
+
+// Of the way over the ground that bots know. The avatar and the place may both stand some steps beside that ground.
+Vector3 Hands::nextCorner(Vector3 place) const {
+    constexpr float beside = 4, passed = 0.1f;
     const Vector3 here = transform().position();
-    if (gameTime() > nextWay_) {
-        nextWay_ = gameTime() + 0.5f;
-        const Ref<NavigationMesh> ground = NavigationMesh::current();
-        way_ = ground && ground->map() ? ground->map()->path(here, place) : std::vector<Vector3>();
-        way_.push_back(place);
+    const Ref<NavigationMesh> ground = NavigationMesh::current();
+    if (!ground || !ground->map()) return place;
+    const NavigationMap& map = *ground->map();
+    for (Vector3 corner : map.path(map.nearest(here, beside).value_or(here), map.nearest(place, beside).value_or(place))) {
+        if (!isAt(corner, passed)) return corner;
     }
-    while (way_.size() > 1 && glm::length(level(way_.front() - here)) < 0.5f) way_.erase(way_.begin());
-    const Vector3 to = level(way_.front() - here);
-    if (looksAhead) turnTo(here + to + up * eyes);
-    const Vector3 way = transform().directionToLocal(normalized(to));
-    constexpr float aside = 0.4f;
+    return place;
+}
+
+void Hands::run(Vector3 way, bool sprints) {
+    constexpr float aside = 0.4f, almost = 0.95f;
+    way = transform().directionToLocal(way);
     hold(Key::W, way.z > aside);
     hold(Key::S, way.z < -aside);
     hold(Key::D, way.x > aside);
     hold(Key::A, way.x < -aside);
-    getUnstuck();
+    hold(Key::LeftShift, sprints && way.z > almost);
+    hold(Key::Space, avatar_->typePhys == CubePhys::water);
 }
 
-// Jumps, and tries to open a door.
-void Hands::getUnstuck() {
-    if (glm::distance(transform().position(), heldAt_) > 0.5f) {
-        heldAt_ = transform().position();
-        heldSince_ = gameTime();
-    }
-    const float stuck = gameTime() - heldSince_;
-    hold(Key::Space, std::fmod(stuck, 1.f) > 0.6f);
-    if (stuck > 0.5f && gameTime() > nextTap_) tap(Key::F);
-    if (std::fmod(stuck, 6.f) > 4) {    // around a corner
-        const bool isLeft = std::fmod(stuck, 12.f) < 6;
-        hold(isLeft ? Key::A : Key::D, true);
-        hold(isLeft ? Key::D : Key::A, false);
-    }
+void Hands::stand() {
+    stepped_ = gameTime();
+    for (Key key : {Key::W, Key::A, Key::S, Key::D, Key::LeftShift, Key::Space}) hold(key, false);
 }
 
-void Hands::shoot(const Pawn& foe) {
-    const Vector3 heart = foe.transform().position() + up * chest;
-    turnTo(heart);
-    const Ray look = avatar_->getCamRay(false);
-    const bool isAimed = angleBetween(look.direction, heart - look.origin) < 4;
-    // Single shots need a new press for each.
-    hold(Key::Mouse0, isAimed && std::fmod(gameTime(), 0.3f) < 0.2f);
-    const int gun = avatar_->currentWeapon;
-    if (gun < 0 || gameTime() < nextTap_ || avatar_->rechargingWeapon || avatar_->clips[gun] > 0) return;
-    if (avatar_->bullets[gun] > 0 || !avatar_->hasLimitedAmmo())
-        tap(Key::R);
-    else
-        tap(Key::Digit2);
+// Opens a door, jumps, and at last tries another direction.
+void Hands::getUnstuck(Vector3 way) {
+    constexpr float step = 0.5f, patience = 1.5f;    // metres, seconds
+    if (glm::distance(level(transform().position()), lastStep_) > step) {
+        lastStep_ = level(transform().position());
+        stepped_ = gameTime();
+    }
+    const float stuck = gameTime() - stepped_;
+    if (stuck > 0.2f) openDoor(way);
+    if (stuck > 0.4f) hold(Key::Space, std::fmod(stuck, 0.5f) < 0.4f);
+    if (stuck < patience || detourEnds_ > gameTime()) return;
+    detour_ = rotationAbout(up, randomFloat(0, 360)) * forward;
+    detourEnds_ = gameTime() + randomFloat(0.3f, 2);
+}
+
+void Hands::openDoor(Vector3 way) {
+    constexpr float reach = 1.5f;
+    const auto ahead = physics::raycast(avatar_->getCamRay(false).origin, way, reach, GameLayerMask::items);
+    if (!ahead || gameTime() < nextTap_) return;
+    const Object& leaf = ahead->collider->object();
+    const Ref<ItemPropsScript> item = leaf.getInParents<ItemPropsScript>();
+    const Ref<SwingingDoor> door = leaf.getInParents<SwingingDoor>();
+    if (!item || !item->canActivate || (door && door->isOpen()) || leaf.getInParents<HidePlace>()) return;
+    if (offView(ahead->point) < 10) tap(Key::F);
 }
 
 Hands& hands() {
