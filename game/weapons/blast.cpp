@@ -8,6 +8,8 @@
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
 
+#include <algorithm>
+
 namespace tess {
 
 namespace {
@@ -58,6 +60,11 @@ void explode(Vector3 middle, const Blast& blast, const DamageMessage& hit) {
         else if (share > known->share)
             *known = {&whole, collider, share};
     }
+    // Hits by a dead avatar don't count, so a blast that kills its maker has to hurt the others first.
+    std::ranges::partition(victims, [&](const Victim& victim) {
+        const Ref<NetworkView> view = victim.whole->get<NetworkView>();
+        return !view || view->id != hit.id_killer;
+    });
     for (const Victim& victim : victims) {
         if (!victim.nearest) continue;    // an earlier victim's message may have destroyed this one
         auto part = make<DamageMessage>(hit);

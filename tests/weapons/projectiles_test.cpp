@@ -21,8 +21,13 @@ class PawnTarget : public Pawn {
 public:
     std::vector<int> hits;
     float frozenFor = 0;
+    int turn = 0;    // in the order of all hits
 
-    void ApplyDamage(const Asset<DamageMessage>& hit) { hits.push_back(hit->damage); }
+    void ApplyDamage(const Asset<DamageMessage>& hit) {
+        static int turns = 0;
+        turn = ++turns;
+        hits.push_back(hit->damage);
+    }
     void Freeze(const Asset<FreezeStruct>& freeze) { frozenFor = freeze->freezeTime; }
 };
 void PawnTarget::describe(Describe<PawnTarget>& dummy) {
@@ -106,6 +111,19 @@ TEST_F(Projectiles, ABlastHurtsEachVictimOnceAndNobodyBehindAWall) {
     solid("Wall", {0, 0, 3}, GameLayer::World);
     explode(zero, {.radius = 10}, hit);
     EXPECT_TRUE(hidden.hits.empty());
+}
+
+// Hits by a dead avatar don't count.
+TEST_F(Projectiles, ABlastThatKillsItsMakerHurtsTheOthersFirst) {
+    PawnTarget* targets[] = {&dummyAt(3, GameLayer::Player), &dummyAt(5, GameLayer::Player)};
+    for (int i : {0, 1}) targets[i]->object().add<NetworkView>().id = i + 1;
+    DamageMessage hit;
+    hit.damage = 100;
+    for (int maker : {0, 1}) {
+        hit.id_killer = maker + 1;
+        explode(zero, {.radius = 10}, hit);
+        EXPECT_LT(targets[1 - maker]->turn, targets[maker]->turn);
+    }
 }
 
 TEST_F(Projectiles, AFreezingOneStopsItsVictim) {
