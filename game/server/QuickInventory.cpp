@@ -30,9 +30,7 @@ std::optional<int> QuickInventory::place(FastInventar thing) {
     return static_cast<int>(slot - fastInventar.begin());
 }
 
-bool QuickInventory::placeNew(const FastInventar& thing) {
-    return fastInventar.contains(thing) || putIntoFreePlace(fastInventar, thing);
-}
+bool QuickInventory::placeNew(const FastInventar& thing) { return putIntoFreePlace(fastInventar, thing); }
 
 bool QuickInventory::isForBattles(const FastInventar& thing) const {
     if (!thing.is(InventarType::items)) return true;
@@ -104,7 +102,9 @@ void QuickInventory::lendGun(List<FastInventar>& carried, const PlayerGoods& own
     if (std::ranges::none_of(carried, isLentGun)) putIntoFreePlace(carried, {InventarType::weapons, pistol});
 }
 
+// True as well when the thing has a place already.
 bool QuickInventory::putIntoFreePlace(List<FastInventar>& places, const FastInventar& thing) const {
+    if (places.contains(thing)) return true;
     const auto [first, last] = thing.is(InventarType::spec)    ? std::pair(firstRented, lastRented)
                                : thing.is(InventarType::items) ? std::pair(weaponSlots, firstRented - 1)
                                : catalogue_.isGun(thing)       ? std::pair(firstGun, weaponSlots - 1)

@@ -108,6 +108,7 @@ TEST_F(QuickInventoryTest, ABattleLendsWeaponsForEmptySlots) {
         {{launcher}, {{}, weapon(launcher), {}}, {weapon(bat), weapon(launcher), weapon(rifle)}},
         {{launcher}, {{}, {}, weapon(launcher)}, {weapon(bat), weapon(rifle), weapon(launcher)}},
         {{rifle}, {{}, {}, {}}, {weapon(bat), weapon(rifle), weapon(pistol)}},
+        {{rifle}, {{}, weapon(rifle), {}}, {weapon(bat), weapon(rifle), weapon(pistol)}},         // not two rifles
         {{}, {weapon(knife), weapon(launcher), weapon(99)}, {weapon(bat), weapon(rifle), {}}},    // their rent has ended
     };
     for (const auto& each : cases) {
