@@ -3,6 +3,7 @@
 #include "engine/ui/Panel.h"
 #include "engine/ui/Zoom.h"
 #include "game/battle/HideController.h"
+#include "game/catalogue/secondLife.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/mapobjects/LukeExit.h"
@@ -136,21 +137,21 @@ bool RespBannerZombie::isOffered() const {
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
     return rules && avatar && rules->isRunning() && rules->event().canRespawn && !notResp && avatar->dead &&
            !avatar->escaped && !avatar->onlooker && avatar->isZombie() && gameTime() >= avatar->nextRespawnTime &&
-           Tess::GPS->inventarItems[0] > 0;
+           Tess::GPS->inventarItems[secondLife] > 0;
 }
 
 void RespBannerZombie::update() {
     const bool shown = isOffered();
     canResp->setActive(shown);
     if (!shown) return;
-    countLabel->setText(std::to_string(Tess::GPS->inventarItems[0]));
+    countLabel->setText(std::to_string(Tess::GPS->inventarItems[secondLife]));
     if (TessInput::GetKeyDown(Key::E)) onRespawnToZombie();
 }
 
 void RespBannerZombie::onRespawnToZombie() {
     if (!isOffered()) return;
     notResp = true;
-    Tess::IS->UseItem(0);
+    Tess::IS->UseItem(secondLife);
     Tess::BCS->ps->SendSetTeam(0, true, false, false, false);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
+#include "game/catalogue/secondLife.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/OpenChestDialog.h"
@@ -15,7 +16,6 @@ namespace tess {
 
 namespace {
 
-constexpr int secondLife = 0;    // number in the catalogue of items
 const FastInventarCnt gifts[] = {{InventarType::items, commonChest, 1},
                                  {InventarType::money, 0, 100},
                                  {InventarType::items, commonChest, 1},

@@ -1,6 +1,7 @@
 #include "game/server/QuickInventory.h"
 
 #include "game/catalogue/GameCatalogue.h"
+#include "game/catalogue/secondLife.h"
 #include "game/server/PlayerGoods.h"
 
 #include <algorithm>
@@ -36,7 +37,8 @@ bool QuickInventory::isForBattles(const FastInventar& thing) const {
     if (!thing.is(InventarType::items)) return true;
     const ItemDescObj& item = *catalogue_.itemDesc[static_cast<size_t>(thing.Num)];
     constexpr int neverShown = 3;
-    return item.itemType != ShopItemType::cases && item.itemType != ShopItemType::keys && item.page != neverShown;
+    return thing.Num != secondLife && item.itemType != ShopItemType::cases && item.itemType != ShopItemType::keys &&
+           item.page != neverShown;
 }
 
 void QuickInventory::placeSaved(const List<FastInventar>& saved, const PlayerGoods& owned) {

@@ -24,7 +24,7 @@ public:
     // Filling the slots
     std::optional<int> place(FastInventar thing);    // the thing's slot, or the first free one; empty when all are full
     bool placeNew(const FastInventar& thing);        // false when no slot of its kind is free
-    bool isForBattles(const FastInventar& thing) const;    // cases, chests and keys aren't
+    bool isForBattles(const FastInventar& thing) const;    // cases, chests, keys and second lives aren't
     void placeSaved(const List<FastInventar>& saved, const PlayerGoods& owned);
 
     // Emptying the slots
