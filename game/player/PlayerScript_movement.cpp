@@ -41,9 +41,10 @@ CubePhys PlayerScript::cubeAt(float height) const {
     return Tess::WHS ? Tess::WHS->GetCubePhysType(transform().position() + up * height) : CubePhys::air;
 }
 
+// With the sprint of a card, an avatar runs faster than it sprints otherwise.
 movement::Speeds PlayerScript::speeds() const {
     float strafe = playerConfig ? playerConfig->strafeSpeed : 4;
-    return {runSpeed, sprintSpeed, strafe, config().walkSpeed, jumpSpeed};
+    return {runSpeed, std::max(runSpeed, sprintSpeed), strafe, config().walkSpeed, jumpSpeed};
 }
 
 void PlayerScript::move() {
