@@ -142,13 +142,16 @@ const char* LocalMind::nameOf(const Use& use) const {
 }
 
 // The vehicle under the crosshair: passengers and gaps in its body count as the vehicle, and so does a wall close behind it.
+// Wrecks have another tag.
 Ref<Object> LocalMind::vehicleIn(const Ray& look, const std::optional<RayHit>& seen) const {
     constexpr float around = 0.8f;
     const LayerMask layer = seen ? layerBit(seen->collider->object().layer()) : LayerMask();
     const float reach = layer & GameLayerMask::itemsAndSoid ? std::min(seen->distance, reachOfVehicles) : reachOfVehicles;
     if (avatar_->aimsGun() || (reach < reachOfVehicles && layer & GameLayerMask::items)) return {};
-    const auto near = physics::overlapSphere(look.at(reach), around, layerBit(GameLayer::Vehicle));
-    return near.empty() ? nullptr : Ref<Object>(near.front()->object().root());
+    for (const Ref<Collider>& part : physics::overlapSphere(look.at(reach), around, layerBit(GameLayer::Vehicle))) {
+        if (Object& vehicle = part->object().root(); vehicle.tag() == "Transport") return vehicle;
+    }
+    return {};
 }
 
 // Whole bodies may stand in the way, and no single bones: each query for those costs time in a crowd.

@@ -479,6 +479,7 @@ void TransportScript::_Die(int killer, int points, const CallInfo&) {
 
 // The wreck keeps the vehicle's rigid body, so it falls and lies alike on all clients.
 void TransportScript::becomeWreck() {
+    object().setTag("Wreck");
     for (Object* part : object().children()) part->setActive(false);
     if (ragDoll) copy(ragDoll, object());
 }
