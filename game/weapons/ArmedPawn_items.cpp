@@ -92,7 +92,9 @@ int ArmedPawn::itemCnt(int item) const {
 
 int ArmedPawn::UseItemMagic(int item) { return itemUses.take(item, gameTime()) ? Tess::IS->UseItem(item) : refused; }
 
+// The camera of a rider is behind the vehicle, and a grenade would start there.
 bool ArmedPawn::DoUseMagic(int item, float value) {
+    if (isSeated) return false;
     const Asset<Template> what = itemTemplate(item);
     if (Ref<MagicGrenade> grenade = on<MagicGrenade>(what)) {
         view()->call("_UseItemMagic", To::all, item);
