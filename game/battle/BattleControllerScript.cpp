@@ -249,7 +249,7 @@ void BattleControllerScript::update() {
         logInfo(std::string("_gameProcess = ") + processes[static_cast<size_t>(gameProcess)]);
     const bool plays = gameProcess == GameProcess::game;
     if (realTime() - lastCountPlayersTime > countPlayersDeltaTime && (plays || gameProcess == GameProcess::start))
-        RebuildPlayersTable(true);
+        RebuildPlayersTable(false);
     reconnection_->remember(ownAvatars());
     if (plays) reconnection_->waitForNews();
     if (!plays || ps) return;

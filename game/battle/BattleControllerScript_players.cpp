@@ -28,9 +28,11 @@ Ref<PlayerScript> avatarOf(const Ref<NetworkPlayer>& player) { return player ? p
 
 }
 
+// The final table keeps the rows of players who leave. The master ends the battle a moment before the others.
 void BattleControllerScript::RebuildPlayersTable(bool always) {
-    if (realtime().room() && (always || gameProcess != GameProcess::end)) {
-        lastCountPlayersTime = realTime();
+    const bool isFinal = gameProcess == GameProcess::end || (NO && NO->knowsEnd());
+    lastCountPlayersTime = realTime();
+    if (realtime().room() && (always || !isFinal)) {
         std::vector<Ref<NetworkPlayer>> players = realtime().players();
         const auto& all = bots_->all();
         players.insert(players.end(), all.begin(), all.end());
@@ -104,7 +106,7 @@ void BattleControllerScript::LaggerInfo() {
 void BattleControllerScript::playerJoined(NetworkPlayer& player) {
     logInfo("New player: " + player.userId + " " + player.nickname);
     announce(player, Localize::player_joined);
-    RebuildPlayersTable(true);
+    RebuildPlayersTable(false);
     rules().playerJoined(player);
 }
 

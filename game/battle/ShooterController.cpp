@@ -6,6 +6,7 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/standing.h"
 #include "game/server/InventoryScript.h"
 
 namespace tess {
@@ -23,10 +24,6 @@ void ShooterController::update() {
     if (battle.gameProcess != Battle::GameProcess::game) return;
     Tess::BCS->showTimer();
     if (!battle.ps && !battle.isSpectator()) return;
-    // Clients end a little apart, so players who have just left stay in the ranking.
-    constexpr float leaving = 2;    // seconds
-    const Standing now = standingOf(battle.playerId());
-    if (now.players >= standing_.players || realTime() + leaving < static_cast<float>(battle.gameEndTime)) standing_ = now;
     if (!battle.isTimeOver()) return;
     if (battle.ps) tellPlace();
     tellWinner();
@@ -34,11 +31,12 @@ void ShooterController::update() {
 }
 
 // The first three places are worth a bonus in a battle of several players.
-void ShooterController::tellPlace() const {
+void ShooterController::tellPlace() {
     constexpr BonusVariableType places[] = {BonusVariableType::firstPlace, BonusVariableType::secondPlace,
                                             BonusVariableType::thirdPlace};
-    const bool counts = standing_.players >= 2 && standing_.place < std::size(places);
-    if (counts) Tess::BCS->bonusCounters.add(places[standing_.place]);
+    const Standing standing = standingOf(Tess::BCS->playerId());
+    const bool counts = standing.players >= 2 && standing.place < std::size(places);
+    if (counts) Tess::BCS->bonusCounters.add(places[standing.place]);
 }
 
 // Kills in the last seconds may still be on their way when the time is over, so the title follows the table.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/battle/RoundGameType.h"
-#include "game/rules/standing.h"
 
 namespace tess {
 
@@ -14,9 +13,8 @@ protected:
     void update() override;
 
 private:
-    void tellPlace() const;
+    static void tellPlace();
     static void tellWinner();
-    Standing standing_;
 };
 
 }

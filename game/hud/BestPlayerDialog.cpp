@@ -33,12 +33,12 @@ void TabHide::describe(Describe<TabHide>& row) {
         .field("best", &TabHide::best);
 }
 
-void TabHide::Create(const PlayerScript& player, bool isBest) {
-    Name->setText(player.playerName);
-    Kill->setText(std::to_string(player.frags));
-    Death->setText(std::to_string(player.deadTimes));
+void TabHide::Create(const PlayerInfo& player, bool isBest) {
+    Name->setText(player.Name);
+    Kill->setText(std::to_string(player.Frags));
+    Death->setText(std::to_string(player.Deaths));
     Score->setText(std::to_string(player.Score));
-    if (own) own->setActive(player.isOwn());
+    if (own) own->setActive(player.onlineId == Tess::BCS->playerId());
     if (best) best->setActive(isBest);
 }
 
@@ -58,7 +58,8 @@ void BestPlayerDialog::describe(Describe<BestPlayerDialog>& dialog) {
 }
 
 void BestPlayerDialog::roundEnded(int, int) {
-    PlayerList = intermission().Players;
+    PlayerList.clear();
+    for (const Ref<PlayerScript>& player : intermission().Players) player->tell(PlayerList.emplace_back());
     intermission().BestPlayer = {};
     intermission().BestPlayerLikes = 0;
     liked_.clear();
@@ -92,17 +93,20 @@ void BestPlayerDialog::update() {
     if (gameTime() < nextList_) return;
     nextList_ = gameTime() + 0.5f;    // by then the last numbers of other members have arrived
     listPlayers();
-    if (gone >= suspense && !OnShowBestPlayer && !PlayerList.empty()) BestPlayerClalculate(PlayerList.front());
+    if (gone < suspense || OnShowBestPlayer) return;
+    const auto best = std::ranges::find_if(PlayerList, [](const PlayerInfo& row) { return bool(row.ps); });
+    if (best != PlayerList.end()) BestPlayerClalculate(best->ps);
 }
 
 // Players with equal scores have the same order on all clients.
 void BestPlayerDialog::listPlayers() {
-    std::erase_if(PlayerList, [](const Ref<PlayerScript>& player) { return !player; });
-    std::ranges::sort(PlayerList, {},
-                      [](const Ref<PlayerScript>& player) { return std::pair(-player->Score, player->onlineId); });
+    for (PlayerInfo& row : PlayerList) {
+        if (row.ps) row.ps->tell(row);
+    }
+    std::ranges::sort(PlayerList, {}, [](const PlayerInfo& row) { return std::pair(-row.Score, row.onlineId); });
     UITools::removeAllChildren(*ConteinerPlayer, true);
-    for (const Ref<PlayerScript>& player : PlayerList)
-        copy(PlayerTab, *ConteinerPlayer).get<TabHide>()->Create(*player, player == intermission().BestPlayer);
+    for (const PlayerInfo& row : PlayerList)
+        copy(PlayerTab, *ConteinerPlayer).get<TabHide>()->Create(row, row.ps == intermission().BestPlayer);
 }
 
 void BestPlayerDialog::BestPlayerClalculate(const Ref<PlayerScript>& player) {

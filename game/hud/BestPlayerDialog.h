@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/rules/BattleListener.h"
+#include "game/rules/PlayersTable.h"
 
 #include <set>
 
@@ -17,7 +18,7 @@ class TabHide : public Component {
 public:
     Ref<Label> Name, Kill, Death, Score;
     Ref<Object> own, best;    // mark this client's player and the best player
-    void Create(const PlayerScript& player, bool isBest);
+    void Create(const PlayerInfo& player, bool isBest);
 };
 
 // Shows the best player after a round of the infection, with his likes and a table of all players. The rewards follow.
@@ -45,8 +46,8 @@ private:
     void BestPlayerClalculate(const Ref<PlayerScript>& player);
     void _LikeSunchronus(int likes, const CallInfo& info);
 
-    List<Ref<PlayerScript>> PlayerList;    // sorted, the best player first
-    std::set<int> liked_;                  // members who have already given their like
+    List<PlayerInfo> PlayerList;    // sorted, the best player first; players who leave keep their rows
+    std::set<int> liked_;           // members who have already given their like
     float startedAt_ = 0, nextList_ = 0;
     bool OnShow = false, OnShowBestPlayer = false;
 };

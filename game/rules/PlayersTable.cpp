@@ -34,12 +34,14 @@ void PlayersTable::list(const std::vector<Ref<NetworkPlayer>>& players) {
 void PlayersTable::refresh(int PlayerInfo::* order) {
     playersInTeam.assign(8, 0);
     for (PlayerInfo& row : playersInfo) {
-        if (!row.pp) continue;
+        const Ref<Pawn> avatar = row.avatar();
+        const bool hasLeft = !avatar && row.onlineId >= 0;
+        if (!row.pp || hasLeft) continue;    // the row keeps its last values
         row.Name = strip(shownName(row.pp->properties));
         row.UID = strip(row.pp->nickname);
         row.Team = row.pp->properties["t"].as<int>(-1);
         row.ps = nullptr;
-        if (Ref<Pawn> avatar = row.avatar()) avatar->tell(row);
+        if (avatar) avatar->tell(row);
         if (row.Team >= 0 && row.Team < 8) ++playersInTeam[static_cast<size_t>(row.Team)];
     }
     std::ranges::sort(playersInfo, std::greater(), order);

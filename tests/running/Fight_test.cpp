@@ -37,9 +37,7 @@ TEST_F(FightLong, EachWeaponKillsUntilTheTimeIsOver) {
         EXPECT_EQ(bob.get("health"), bob.get("maxHealth"));
     }
     for (Player* player : {&ann, &bob}) player->endIn(3);
-    for (Player* player : {&ann, &bob})
-        player->game.say("until dialog_results:object.active true 20");    // before one leaves
-    EXPECT_THAT(ann.readResults(), HasSubstr("Place 1 of 2"));
+    EXPECT_THAT(ann.readResults(), HasSubstr("Place 1 of 2"));    // and leaves at once
     EXPECT_THAT(bob.readResults(), HasSubstr("Place 2 of 2"));
 }
 
