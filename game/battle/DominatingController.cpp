@@ -91,7 +91,7 @@ void DominatingController::tellPoints() {
         const Vector3 place = point->transform().position();
         const bool isHere = avatar && !avatar->dead && point->isAt(avatar->transform().position());
         if (isHere) own = static_cast<int>(owners.size());
-        if (avatar && !isHere && point->teamCaptured() != avatar->team) wanted.push_back(place + up * 2.5f);
+        if (avatar && !isHere && point->teamCaptured() != avatar->team) wanted.push_back(place + up * 3.4f);
         owners.push_back(point->teamCaptured());
     }
     if (owners == toldOwners_ && own == toldPoint_) return;
