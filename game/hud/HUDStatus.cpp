@@ -95,6 +95,7 @@ void HUDOrder::describe(Describe<HUDOrder>& panel) { panel.field("icons", &HUDOr
 void HUDOrder::update() {
     if (!Tess::BCS || values.empty()) return;
     const bool waits = waitsForOpponents();
+    if (waits) toldAt_ = gameTime();    // the order is still to be read
     const std::string& what = waits ? Localize::ui_waitForOthers : order_;
     values[0]->object().setActive(!what.empty() && (waits || !isKnown()));
     values[0]->setValue(what);
