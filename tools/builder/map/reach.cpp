@@ -15,7 +15,7 @@ namespace {
 // The weakest and the strongest jumps of all characters, and the strongest one with all cards that help.
 struct Jumpers {
     explicit Jumpers(Source& source);
-    Ways::Jumper weakest{100, 7.4f}, strongest{0, 9.6f}, equipped{0, 10};
+    Ways::Jumper weakest{100, 7.4f}, strongest{0, 9.6f}, equipped{0, 0};
 };
 
 Jumpers::Jumpers(Source& source) {
@@ -27,11 +27,12 @@ Jumpers::Jumpers(Source& source) {
         }
     };
     visit("data/characters", [&](const pugi::xml_node& character) {
-        std::istringstream leaps(character.attribute("jump").value());
+        std::istringstream leaps(character.attribute("jump").value()), speeds(character.attribute("speed").value());
         for (float leap; leaps >> leap;) {
             weakest.leap = std::min(weakest.leap, leap);
             strongest.leap = std::max(strongest.leap, leap);
         }
+        for (float speed; speeds >> speed;) equipped.speed = std::max(equipped.speed, speed);
     });
     equipped.leap = strongest.leap;
     float jumps = 1;
@@ -39,6 +40,7 @@ Jumpers::Jumpers(Source& source) {
         for (const pugi::xml_node& effect : card.children("effects")) {
             const std::string_view buff = effect.attribute("Buff").value();
             if (buff == "AddJump") equipped.leap += effect.attribute("finishVallue").as_float();
+            if (buff == "AddSpeed") equipped.speed += effect.attribute("finishVallue").as_float();
             if (buff == "JumpTime") jumps = 2;    // the second jump is off a wall, which doubles the height
         }
     });
