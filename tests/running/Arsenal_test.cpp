@@ -31,6 +31,14 @@ protected:
             },
             seconds);
     }
+    // He runs across the road, over what lies there.
+    static int lossOnTheWay(Player& victim, const std::string& thing, float seconds) {
+        victim.jump("26,8.1,38");
+        victim.face(thing);
+        const int loss = lossAfterHit(victim, [&] { victim.game.say("press W"); }, seconds);
+        victim.game.say("release W");
+        return loss;
+    }
 };
 
 struct Weapon {
@@ -135,9 +143,9 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     use(4);
     ann.stand("20,10.1,26", 90, 0);
     ann.game.say(armed);
-    EXPECT_EQ(lossOf(cid, [&] { cid.jump(mine); }, 1), 0);
+    EXPECT_EQ(lossOf(cid, [&] { cid.walk(mine); }, 1), 0);
     cid.jump("20,10.1,38");
-    EXPECT_EQ(lossAfterHit(bob, [&] { bob.jump(mine); }, 1.5f), 2 * 190);
+    EXPECT_EQ(lossOnTheWay(bob, mine, 1.5f), 2 * 190);
     isGone("Dev_Mine(copy)");
 
     // A trap holds whom it has caught.
@@ -145,7 +153,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.stand("26,8.1,32", 90, 0);
     use(8);
     ann.game.say(armed);
-    EXPECT_EQ(lossAfterHit(bob, [&] { bob.jump(ann.placeOf("Dev_Trap(copy)")); }, 1), 70);
+    EXPECT_EQ(lossOnTheWay(bob, ann.placeOf("Dev_Trap(copy)"), 1), 70);
     EXPECT_EQ(bob.get("freezed"), "true");
     bob.game.say("until " + bob.own + ":PlayerScript.freezed false 5");
 
@@ -162,7 +170,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     use(5);
     ann.stand("9,10.1,34", 90, 0);
     ann.game.say(armed);
-    EXPECT_EQ(lossAfterHit(bob, [&] { bob.jump("26.5,8.1,29"); }, 1), 190);
+    EXPECT_EQ(lossOnTheWay(bob, "26.5,8.1,27", 1), 190);
     isGone("Dev_LaserMine(copy)");
 
     // A turret fires at foes alone.

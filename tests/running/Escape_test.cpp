@@ -15,29 +15,33 @@ TEST_F(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
         return player;
     };
     Player &ann = join("ann"), &bob = join("bob"), &cid = join("cid");
-    const std::string street = "187,15.6,16";
     for (Player* player : {&ann, &bob, &cid}) player->game.say("until Monster_Zombie(copy)[1]:ZombieScript.health 60 30");
 
-    constexpr int revolver = 12;
-    cid.game.say("call " + cid.own + " GetNewWeapon " + std::to_string(revolver) + " 10 -1");
+    // A gun from the floor is still there after a lost connection.
+    const std::string blade = cid.get("currentWeapon");
+    cid.walk(cid.placeOf("WeaponDrop(copy)[1]"));
+    cid.press("E");
+    const std::string gun = cid.await("currentWeapon", "!= " + blade);
     cid.game.say("cut 7");
     Player& dan = join("dan");
     cid.awaitReturn();
     cid.arrive(4);
-    EXPECT_EQ(cid.get("currentWeapon"), std::to_string(revolver)) << "he can't find it a second time";
+    EXPECT_EQ(cid.get("currentWeapon"), gun) << "he can't find it a second time";
     cid.set("health", 1'000'000);
     for (Player* player : {&ann, &bob, &cid, &dan}) {
         player->game.say("until Battle:BattleControllerScript.teamScore [0, 4, 0, 0] 10");
         player->game.say("until Battle:EscapeController.curentCheckPoint 2 55");
     }
-    ann.game.say("wait 40");
-    for (Player* player : {&ann, &bob, &cid, &dan})    // nobody escapes before the last gate is open
-        player->game.say("until Battle:EscapeController.curentCheckPoint 3 40");
-
-    // Nobody escapes right after a jump across the map.
-    for (Player* player : {&ann, &cid, &dan}) player->jump("183,15.6,16");
-    for (Player* player : {&ann, &cid, &dan}) awaitTrust(*player);
-    ann.jump(street);
+    const std::string lastGate = "140,5,16";
+    auto escape = [](Player& player) {
+        player.walk("183,15,16");
+        player.run("190,16,16", player.own + ":PlayerScript.dead true 5");
+    };
+    together({&ann, &cid, &dan}, [&](Player& player) {
+        player.walk(lastGate);
+        player.game.say("until Battle:EscapeController.curentCheckPoint 3 55");
+    });
+    escape(ann);
     bob.die();
     bob.game.say("until " + bob.own + ":PlayerScript.team 0 8");
     EXPECT_EQ(cid.battle("gameProcess"), "1") << "somebody is still on his way";
@@ -49,6 +53,6 @@ TEST_F(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
         EXPECT_EQ(player->game.say("get Battle:EscapeController.curentCheckPoint"), "3");
         player->game.say("until Battle:BattleControllerScript.teamScore [1, 2, 0, 0] 10");
     }
-    for (Player* player : {&cid, &dan}) player->jump(street);
+    together({&cid, &dan}, escape);
     for (Player* player : {&bob, &cid, &dan}) EXPECT_THAT(player->readResults(), HasSubstr("SURVIVORS"));
 }

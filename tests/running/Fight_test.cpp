@@ -164,8 +164,9 @@ TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
     EXPECT_EQ(ann.get("currentWeapon"), "12");
     EXPECT_EQ(ann.get("clips[12]"), "6");
     EXPECT_EQ(ann.get("bullets[12]"), "4");
-    bob.stand("64.5,7.6,30", 90, 0);
+    bob.stand("59,7.6,30", 90, 0);
     bob.awaitTrustOf(ann);    // she takes no word of it before
+    bob.walk(bob.restOf("WeaponDrop(copy)"));
     bob.game.say("until activity:object.active true 5");
     bob.press("E");
     bob.await("bullets[1]", 108);    // he has the same pistol, and takes the rounds of the other one

@@ -8,6 +8,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
+#include <future>
 #include <memory>
 #include <sstream>
 #include <utility>
@@ -16,16 +18,17 @@
 namespace tess::fight {
 
 inline const std::string battle = "get Battle:BattleControllerScript.";
+inline const std::string withHands = "tessora-players";    // the game with the commands of tests/players
 
 // A player with a game of his own. Each function that begins with "await" ends the test when nothing happens.
 class Player {
 public:
     // Signs in as a guest. The player's line to the server can be cut, silenced and delayed.
-    Player(const ServerProcess& server, const std::string& name, double delay = 0, const std::string& program = "tessora")
+    Player(const ServerProcess& server, const std::string& name, double delay = 0)
         : line(std::make_unique<Proxy>(server.port())),
           owned_(std::make_unique<RunningGame>(
               "Entry", std::vector<std::string>{"--server", line->address(), "--settings", (server.folder / name).string()},
-              program)),
+              withHands)),
           game(*owned_) {
         line->setDelay(delay);
         signIn();
@@ -135,6 +138,24 @@ public:
         turn(yaw, pitch);
     }
 
+    // On foot, with keys and the mouse alone. A jump tells the player's own client more than a walk does, and the other clients
+    // less. So a player walks where the way is part of what is tested, and jumps only to where that way begins.
+    void walk(const std::string& there, int seconds = 50) { game.say("walk " + there + ' ' + std::to_string(seconds)); }
+    void face(const std::string& place) { game.say("face " + place); }
+    // Straight on towards that place, until a field has that value: "PATH:Component.field VALUE SECONDS".
+    void run(const std::string& towards, const std::string& until) {
+        face(towards);
+        game.say("press W");
+        game.say("until " + until);
+        game.say("release W");
+    }
+    void use(const std::string& place) {
+        face(place);
+        game.say("wait 0.4");    // the offer of a thing that the look has only passed is gone by then
+        game.say("until activity:object.active true 5");
+        press("F");
+    }
+
     void press(const std::string& key) { hold(key, 0.1f); }
     void hold(const std::string& key, float seconds) {
         game.say("press " + key);
@@ -232,6 +253,13 @@ protected:
         player.search(type, map);
         player.arrive(static_cast<int>(players.size()));
         return player;
+    }
+
+    // Each of them does it at the same time.
+    static void together(std::initializer_list<Player*> some, const std::function<void(Player&)>& act) {
+        std::vector<std::future<void>> acts;
+        for (Player* player : some) acts.push_back(std::async(std::launch::async, act, std::ref(*player)));
+        for (auto& each : acts) each.get();
     }
 
     void awaitTrust(Player& player) {    // of all others

@@ -54,7 +54,7 @@ protected:
 TEST_P(HonestLong, NoHitIsRefusedAndAllSeeTheSameTable) {
     constexpr int seconds = 50;
     for (size_t i = 0; i < count; ++i) {
-        players.push_back(std::make_unique<Player>(server, "player" + std::to_string(i), delay, "tessora-players"));
+        players.push_back(std::make_unique<Player>(server, "player" + std::to_string(i), delay));
         search(*players.back());
         ASSERT_TRUE(soon([&] { return playOn(*players.back(), i), players.back()->game.ask("standin") == "ok"; }, 40));
     }

@@ -192,8 +192,8 @@ TEST_F(InfectionRounds, AHatchOpensForTheLastOne) {
     kill(people);
     pass(2);
     ASSERT_TRUE(openHatch());
-    last->Teleport(openHatch()->transform().position() + up * 0.3f);
-    ASSERT_TRUE(reaches(HideController::restart, 3));
+    last->paused = false;    // it notices the hatch after a while, and runs there
+    ASSERT_TRUE(reaches(HideController::restart, 60));
     EXPECT_TRUE(last->escaped);
     EXPECT_EQ(rules()->winner(), 1) << "though nobody of the people is left";
     ASSERT_TRUE(reaches(HideController::delayBefore, 30));

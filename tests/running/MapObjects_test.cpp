@@ -8,16 +8,16 @@ namespace {
 // A player among all kinds of map objects.
 struct Visitor : fight::Player {
     explicit Visitor(std::vector<std::string> options = {})
-        : Player(std::make_unique<RunningGame>("samples/objects", std::move(options))) {
+        : Player(std::make_unique<RunningGame>("samples/objects", std::move(options), fight::withHands)) {
         game.say("until Battle:BattleControllerScript.gameProcess 1 40");
         findOwn();
     }
     // On the floor of the path, looking to the north or to the south.
     void stand(const std::string& x, const std::string& z, int yaw) { Player::stand(x + ",3.6," + z, yaw); }
-    void use() {
-        see("activity:object.active", "true");
-        game.say("press F");
-        game.say("release F");
+    // Walks there and uses what stands straight ahead.
+    void use(const std::string& x, const std::string& z, const std::string& zAhead) {
+        walk(x + ",4," + z);
+        Player::use(x + ",5," + zAhead);
     }
     void see(const std::string& field, const std::string& value) { game.say("until " + field + " " + value + " 5"); }
 };
@@ -26,8 +26,7 @@ struct Visitor : fight::Player {
 
 TEST(MapObjects, DoorsOpenAndNeverHoldAnybody) {
     Visitor ann;
-    ann.stand("15.6", "27", 0);
-    ann.use();
+    ann.use("15.6", "27", "29");
     ann.see("DoubleDoor:ItemPropsScript.state", "1");
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
     ann.game.say("press W");
@@ -54,12 +53,10 @@ TEST(MapObjectsLong, EverybodySeesThemAlikeAlsoWhoComesLate) {
     const std::vector<std::string> there{"--server", "http://127.0.0.1:" + std::to_string(server.port())};
     auto ann = std::make_unique<Visitor>(there);
     Visitor bob(there);
-    ann->stand("12", "18", 180);
-    ann->use();
+    ann->use("12", "18", "16");
     bob.see("RollingDoor:ActionAreaScript.status", "1");
     bob.see("RollingButton:ItemPropsScript.state", "1");
-    bob.stand("9", "27", 0);
-    bob.use();
+    bob.use("9", "27", "29");
     ann->see("Door:ItemPropsScript.state", "1");
 
     bob.stand("27.5", "12.5", 0);    // in the lift
@@ -70,7 +67,6 @@ TEST(MapObjectsLong, EverybodySeesThemAlikeAlsoWhoComesLate) {
     Visitor cid(there);
     cid.see("Door:ItemPropsScript.state", "1");
     cid.see("RollingDoor:ActionAreaScript.coordState", "1");
-    cid.stand("12", "18", 180);
-    cid.use();
+    cid.use("12", "18", "16");
     bob.see("RollingDoor:ActionAreaScript.coordState", "0");
 }

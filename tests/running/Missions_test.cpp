@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
+
 using namespace tess;
 using fight::Player;
 
@@ -26,7 +28,8 @@ struct Hero : Player {
         goHome();
         const std::string coins = "set " + std::to_string(account) + " money ";
         server.command(coins + "4500");
-        game.say("set Profile:GameParamsScript.playerMoney 4500");
+        for (const char* button : {"optionsTab", "\"SIGN OUT\"", "guest"}) game.click(button);
+        goHome();
         open(12);
         for (int mission = 12; mission <= 15; ++mission) {
             choose(mission);
@@ -45,21 +48,14 @@ struct Hero : Player {
         goHome();
         return title;
     }
-    // Monsters appear before the muzzle, one after the other.
-    void shootMonsters() {
-        constexpr int most = 60;    // some fall to nobody's shot, or come from elsewhere and stand in the way
-        game.say("set " + own + ":PlayerScript.health 1000000");
-        stand("56,13.6,40", 0, 4);
-        auto isOver = [&] { return battle("gameProcess") != "1"; };
-        game.say("press Mouse0");
-        for (int i = 0; i < most && !isOver(); ++i) {
-            const std::string before = get("frags");
-            game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Zombie 56,13.6,43 0");
-            soon([&] { return get("frags") != before || isOver(); }, 3);
-        }
-        game.say("release Mouse0");
+    // Goes after the monsters until the mission is over.
+    void hunt() {
+        soon([&] { return !game.ask("hunt 5").starts_with("ok") || battle("gameProcess") != "1"; }, 240);
     }
-    void reachExit() { jump("186,15,16"); }
+    void reachExit() {
+        walk("183,15,16");
+        run("190,16,16", "dialog_results:object.active true 5");
+    }
     std::string money() { return game.say("get Profile:GameParamsScript.playerMoney"); }
 };
 
@@ -120,7 +116,9 @@ TEST(MissionsLong, MonstersAreTakenOutTogetherInTime) {
     EXPECT_EQ(ann.readResults().substr(0, 10), "TIME IS UP");
     ann.play(14);
     bob.play(14, 2);
-    ann.shootMonsters();
+    auto other = std::async([&] { bob.hunt(); });
+    ann.hunt();
+    other.get();
     for (Hero* hero : {&ann, &bob}) {
         EXPECT_EQ(hero->takeReward(), "MISSION ACCOMPLISHED");
         EXPECT_EQ(hero->money(), "580");
@@ -132,7 +130,7 @@ TEST(MissionsLong, AQuarterIsCleanedUp) {
     Hero ann(server, "ann");
     ann.openAll(server, 1);
     ann.play(13);
-    ann.shootMonsters();
+    ann.hunt();
     EXPECT_EQ(ann.takeReward(), "MISSION ACCOMPLISHED");
     EXPECT_EQ(ann.money(), "560");
 }

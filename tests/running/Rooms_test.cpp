@@ -281,8 +281,12 @@ TEST_F(SlowLinesLong, OneOfTwoWhoTouchAFlagTogetherHasIt) {
     for (const char* name : {"ann", "bob", "cid"}) play(name, GameType::captureTheFlag);
     Player &ann = *players[0], &cid = *players[2];
     const std::string flagOfBlue = "get flags/blue/where:Label.text";
-    for (Player* red : {&ann, &cid}) red->jump("85,10,24");
+    ann.stand("82,10,24", 90);
+    cid.stand("85,10,27", 180);
+    for (Player* red : {&ann, &cid}) awaitTrust(*red);
+    for (Player* red : {&ann, &cid}) red->game.say("press W");
     const std::string carrier = ann.game.say("until flags/blue/where:Label.text != at home 10");
+    for (Player* red : {&ann, &cid}) red->game.say("release W");
     EXPECT_THAT(carrier, HasSubstr("Player"));
     awaitAll(flagOfBlue, carrier);
     for (Player* red : {&ann, &cid}) red->die();
@@ -403,7 +407,7 @@ TEST_F(RoomsTestLong, SidesTakePointsAndHoldThem) {
     const std::string point = ann.game.say("find Dominating");
     const std::string first = "get " + point.substr(point.find("| ") + 2, point.rfind(" |") - point.find("| ") - 2) +
                               ":DominatingPointScript.teamCaptured";
-    ann.jump("30,8,23");
+    ann.walk("30,8,23");
     bob.game.await(first, "1");    // red has it
     Player& cid = play("cid", GameType::dominating);
     cid.game.await(first, "1");    // the master tells those who come late
@@ -460,21 +464,19 @@ protected:
             30);
         return isGiven ? *bearer : throw std::runtime_error("nobody gets the bomb");
     }
-    // On foot, since a jump tells the bearer's own client more than a walk.
     void plant(Player& bearer) {
-        bearer.stand("65,8,30", 180, -65);
-        awaitTrust(bearer);
-        bearer.game.say("press W");
+        bearer.walk("65,8,22");
         bearer.game.await(order, "Look at the floor and keep the fire button pressed");
-        bearer.game.say("release W");
+        const Vector3 feet = bearer.place(bearer.own);
+        bearer.face(formatText("{0},{1},{2}", feet.x, feet.y, feet.z - 0.6f));
         bearer.game.say("press Mouse0");
         bearer.game.await(order, "Guard the bomb until it goes off");
         bearer.game.say("release Mouse0");
     }
-    void standAtBomb(Player& player) {
+    void goToBomb(Player& player) {
         const Vector3 bomb = player.place("Ticking");    // its planter stands on the other side
-        player.stand(formatText("{0},8,{1}", bomb.x, bomb.z - 1.2f), 0, -44);
-        awaitTrust(player);
+        player.walk(formatText("{0},8,{1}", bomb.x, bomb.z - 1.2f));
+        player.face(player.placeOf("Ticking"));
     }
 };
 
@@ -485,7 +487,7 @@ TEST_F(GoalsLong, ABombIsPlantedAndDisarmedUntilASideHasTen) {
     Player& bob = play("bob", GameType::bomb);
     plant(awaitBearer());
     play("cid", GameType::bomb).game.await(order, "Guard the bomb until it goes off");    // he sees it, too
-    standAtBomb(bob);
+    goToBomb(bob);
     bob.hold("E", 6);
     bob.hold("E", 5);    // the finger may slip
     expectScore("[0, 1, 0, 0]");
@@ -511,7 +513,7 @@ TEST_F(GoalsLong, APlantedBombOutlivesWhoHasPlantedIt) {
     mate.loseConnection();
     mate.arrive(2);
     EXPECT_EQ(mate.get("dead"), "true");
-    standAtBomb(ann);
+    goToBomb(ann);
     EXPECT_EQ(mate.get("dead"), "true");
     ann.hold("E", 11);
     expectScore("[0, 1, 0, 0]");
@@ -531,7 +533,7 @@ TEST_F(GoalsLong, ARoundOfTheBombWaitsForALostConnection) {
 
 TEST_F(GoalsLong, WhoeverHoldsThePointsHasThreeHundredFirst) {
     begin(GameType::dominating);
-    players[1]->jump("65,8,23");
+    players[1]->walk("65,8,23");
     players[1]->game.say("until Battle:BattleControllerScript.teamScore [0, 1, 0, 0] 20");
     changeMembers(GameType::dominating);
     for (auto& player : players) player->game.say("set Battle:BattleControllerScript.teamScore 3 299 0 0");
@@ -543,34 +545,27 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
     Player& bob = *players[1];
     const bool isBlue = bob.get("team") == "1";
     const std::string red = "10,10,24", blue = "85,10,24", &home = isBlue ? blue : red, &theirs = isBlue ? red : blue;
+    const std::string middle = "48,8,24";
     const std::string where = std::string("flags/") + (isBlue ? "red" : "blue") + "/where:Label.text";
     auto takeFlag = [&] {
-        bob.jump(theirs);
-        bob.game.say("until " + where + " != at home 30");
+        bob.walk(theirs);
+        bob.game.say("until " + where + " != at home 5");
     };
-    // A flag stays behind when its carrier jumps farther than that.
-    std::vector<std::string> way{red, "30,8,23", "48,8,16", "65,8,23", blue};
-    if (!isBlue) std::ranges::reverse(way);
-    auto carryFlag = [&](size_t steps) {
-        for (size_t i = 1; i <= steps; ++i) {
-            awaitTrust(bob);
-            bob.jump(way[i]);
-        }
-    };
+    // The flag stays behind when its carrier jumps.
     takeFlag();
     bob.jump(home);
     awaitAll("get " + where, "dropped");
     awaitAll("get " + where, "at home", 30);
     takeFlag();
     // The flag falls with its carrier, and one of its own side brings it home.
-    carryFlag(2);
+    bob.walk(middle);
     bob.die();
     awaitAll("get " + where, "dropped");
-    players[0]->jump("48,8,16");
+    players[0]->walk(middle);
     awaitAll("get " + where, "at home");
     bob.await("dead", "false");
     takeFlag();
-    carryFlag(way.size() - 1);
+    bob.walk(home);
     expectScore(isBlue ? "[0, 1, 0, 0]" : "[1, 0, 0, 0]");
     changeMembers(GameType::captureTheFlag);
     expectScore(isBlue ? "[0, 1, 0, 0]" : "[1, 0, 0, 0]");

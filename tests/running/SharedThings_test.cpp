@@ -1,3 +1,4 @@
+#include "engine/base/format.h"
 #include "tests/running/Fighter.h"
 
 #include <gmock/gmock.h>
@@ -39,13 +40,10 @@ protected:
         for (auto& player : players)
             ASSERT_TRUE(soon([&] { return glm::distance(carOf(*player), carOf(*players.front())) < 0.3f; }));
     }
-    // He stands beside the car, looks at it and presses the key.
     static void useCar(Player& player) {
         const Vector3 car = carOf(player);
-        player.stand(std::to_string(car.x) + ',' + std::to_string(car.y + 0.5f) + ',' + std::to_string(car.z + 2.2f), 180,
-                     -20);
-        player.game.say("until activity:object.active true 5");
-        player.press("F");
+        player.walk(formatText("{0},{1},{2}", car.x, car.y, car.z + 2.2f));
+        player.use(player.placeOf("Car"));
     }
 };
 
@@ -135,9 +133,9 @@ TEST_F(SharedThingsLong, AForceFieldGoesOutAlthoughItsPlayerHasGoneOn) {
     Player &ann = meet("ann", GameType::shooter, ruins), &bob = meet("bob", GameType::shooter, ruins);
     const std::string field = "CaveField:ActionAreaScript.status";
     bob.game.await("get " + field, "0");
-    ann.stand("56,5.1,43");
-    bob.awaitSightOf(ann);
-    ann.game.say("call CaveFieldStart Command_On");
+    ann.stand("56,5.1,42");
+    awaitTrust(ann);
+    ann.use(ann.placeOf("CaveFieldStart"));
     bob.game.await("get " + field, "1");
     ann.stand("96,14.1,64");
     for (Player* player : {&ann, &bob}) player->game.await("get " + field, "0", 25);
@@ -153,11 +151,13 @@ TEST_F(SharedThingsLong, TwoWhoReachForAThingDontBothGetIt) {
     for (Player* player : {&bob, &cid}) player->awaitTrustOf(ann);
     ann.game.say("call " + ann.own + " GetNewWeapon " + std::to_string(revolver) + " 10 -1");    // her pistol falls down
     ann.game.say("until WeaponDrop(copy):object.active true 5");
+    const std::string gun = ann.restOf("WeaponDrop(copy)");
     ann.stand("60,7.6,30", 90, 0);
-    bob.stand("64.4,7.6,30", 90, 0);
-    cid.stand("65.6,7.6,30", 270, 0);
+    bob.stand("65,7.6,26", 0, 0);
+    cid.stand("65,7.6,34", 180, 0);
     for (Player* player : {&bob, &cid}) {    // nobody takes it up at once
         player->awaitTrustOf(ann);
+        player->walk(gun);
         player->game.say("until activity:object.active true 5");
     }
     const int before = std::stoi(bob.get("bullets[1]"));

@@ -145,7 +145,7 @@ TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {
     ann.awaitSightOf(bob);
     bob.die();
     ann.game.say("until " + ann.copyOf(bob) + ":PlayerScript.dead true 3");
-    ann.game.say("call " + ann.own + " Teleport " + ann.placeOf("Revive(copy)"));
+    ann.walk(ann.placeOf("Revive(copy)"));
     bob.game.say("until " + bob.own + ":PlayerScript.dead false 6");
 
     ann.stand("20,10.1,26", 0, 0);    // too far away to help
