@@ -1,5 +1,6 @@
 #include "engine/app/Driver.h"
 #include "engine/base/Random.h"
+#include "engine/input/Input.h"
 #include "engine/input/feed.h"
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/physics/Collider.h"
@@ -80,7 +81,8 @@ void Hands::describe(Describe<Hands>&) {}
 void Hands::update() {
     if (!avatar_->takesInput()) {
         rest();
-        if (avatar_->dead && gameTime() > nextTap_) tap(Key::Mouse0);    // asks for the next life
+        const bool isOn = input::mouseCaptured();    // a click behind the results would press their buttons
+        if (avatar_->dead && isOn && gameTime() > nextTap_) tap(Key::Mouse0);    // asks for the next life
         return;
     }
     const Ref<Pawn> foe = fights ? nearestFoe(true) : nullptr;
