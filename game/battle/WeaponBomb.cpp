@@ -38,6 +38,7 @@ void WeaponBomb::PrimaryAttack(const Shot&, const Asset<DamageMessage>&) {
     const auto floor = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
     if (!floor || glm::dot(floor->normal - up, floor->normal - up) >= steepest)
         return refuse(Localize::T("Look down: the bomb belongs on the floor"));
+    if (!canPlant(floor->point)) return refuse(Localize::T("Look at the marked place: the bomb belongs there"));
     _init = true;
     _initialPos = floor->point;
     rechargingWeaponStart = gameTime();
