@@ -41,6 +41,7 @@ void EndRoundNewDialog::describe(Describe<EndRoundNewDialog>& dialog) {
         .field("table", &EndRoundNewDialog::table)
         .field("place", &EndRoundNewDialog::place)
         .field("trophy", &EndRoundNewDialog::trophy)
+        .field("shield", &EndRoundNewDialog::shield)
         .field("kills", &EndRoundNewDialog::kills)
         .field("deaths", &EndRoundNewDialog::deaths)
         .field("ratio", &EndRoundNewDialog::ratio)
@@ -78,6 +79,7 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
     showOwnResult();
     showOwnCounts();
     startTime_ = realTime();
+    shield->setActive(true);
     if (Ref<ModalChild> dialog = get<ModalChild>()) dialog->open();
 }
 
@@ -149,6 +151,8 @@ void EndRoundNewDialog::enabled() {
 void EndRoundNewDialog::update() {
     const float elapsed = realTime() - startTime_;
     if (!stats_ || elapsed <= 0) return;
+    constexpr float shielded = 0.7f;    // seconds
+    shield->setActive(elapsed < shielded);
     if (Tess::BCS && !Tess::BCS->endGameTitle.empty()) {
         TitleLable->setText(upperCase(Tess::BCS->endGameTitle));
         band->setSprite(winnersLook());

@@ -27,6 +27,7 @@ public:
     Ref<ScoreBoard> table;
     Ref<Label> place, kills, deaths, ratio;
     Ref<Object> trophy;    // for the winners
+    Ref<Object> shield;    // lies over the buttons at first, since players still fire when the dialog opens
 
     // Gains that the server adds to the profile
     Ref<Object> gains;
