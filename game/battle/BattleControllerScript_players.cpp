@@ -31,8 +31,8 @@ Ref<PlayerScript> avatarOf(const Ref<NetworkPlayer>& player) { return player ? p
 // The final table keeps the rows of players who leave. The master ends the battle a moment before the others.
 void BattleControllerScript::RebuildPlayersTable(bool always) {
     const bool isFinal = gameProcess == GameProcess::end || (NO && NO->knowsEnd());
-    lastCountPlayersTime = realTime();
     if (realtime().room() && (always || !isFinal)) {
+        lastCountPlayersTime = realTime();
         std::vector<Ref<NetworkPlayer>> players = realtime().players();
         const auto& all = bots_->all();
         players.insert(players.end(), all.begin(), all.end());
@@ -160,6 +160,7 @@ void BattleControllerScript::goOn() {
     }
     if (NO) NO->relearnMap();
     if (!NO || !gameTypeController) return;
+    RebuildPlayersTable(true);    // after a reconnect, the room has new records of its members
     const bool hasEntered = gameProcess == GameProcess::game || gameProcess == GameProcess::restart;
     if (hasEntered && !ps && !isSpectator()) {
         gameProcess = GameProcess::start;
