@@ -37,14 +37,14 @@ void Loot::_taken(const CallInfo& info) {
 // Zombies find nothing, and a changed client could take it away from the people.
 bool Loot::isFor(const ArmedPawn& avatar) const { return !avatar.isZombie(); }
 
-// A sender must stand near the loot; the master may remove it from anywhere.
+// A living avatar or bot of the sender must stand near the loot; the master may remove it from anywhere.
 bool Loot::mayTake(const CallInfo& info) const {
     constexpr float arm = 2;    // metres
     if (!realtime().room()) return true;
     if (!info.sender) return false;
     if (info.sender->isLocal() || info.sender->isMaster()) return true;
-    const Ref<ArmedPawn> avatar = avatarNear(info, transform().position(), arm);
-    return avatar && isFor(*avatar) && !avatar->hasJumped();
+    const auto canTake = [this](ArmedPawn& avatar) { return !avatar.dead && isFor(avatar) && !avatar.hasJumped(); };
+    return bool(avatarNear(info, transform().position(), arm, canTake));
 }
 
 }

@@ -30,11 +30,12 @@ Ref<Pawn> pawnOfSender(int id, const CallInfo& info) {
     return isHis ? view->get<Pawn>() : nullptr;
 }
 
-Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach) {
+Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach, const std::function<bool(ArmedPawn&)>& suits) {
     if (!info.sender) return {};
     for (const Ref<ArmedPawn>& avatar : world().all<ArmedPawn>()) {
         const Ref<NetworkView> view = avatar->view();
-        if (view && view->player() == info.sender && avatar->distanceFrom(place) < reach + delays::copyError) return avatar;
+        const bool isNear = view && view->player() == info.sender && avatar->distanceFrom(place) < reach + delays::copyError;
+        if (isNear && suits(*avatar)) return avatar;
     }
     return {};
 }

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <limits>
 #include <optional>
 #include <string>
@@ -30,7 +31,9 @@ inline int idOfKiller(int killer) { return std::abs(std::max(killer, -std::numer
 Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
 
 // Returns an avatar or bot that the sender of the call runs and that may just have been that near to the place, or none.
-Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach);
+Ref<ArmedPawn> avatarNear(
+    const CallInfo& info, Vector3 place, float reach,
+    const std::function<bool(ArmedPawn&)>& suits = [](ArmedPawn&) { return true; });
 
 // The avatar or bot of the owner that has thrown or put down this new object, or none. Other clients ask once, when the object
 // begins. An avatar that has jumped across the map brings nothing, unless `mayHaveJumped`.

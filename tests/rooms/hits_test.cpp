@@ -715,6 +715,21 @@ TEST_F(Hits, OnlyAttackersTakeTheFallenBomb) {
     EXPECT_EQ(realtime.room()->properties["bearer"].as<int>(0), bobs) << "all members know who has it now";
 }
 
+TEST_F(Hits, TheDeadTakeNoWeaponsAndALivingBotBesideThemDoes) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->gameType = GameType::hide;
+    const Ref<Object> weapon = realtime.create("WeaponDrop", zero);
+    settle();
+    realtime.view(bobs)->get<PlayerScript>()->dead = true;
+    send(idOf(weapon), "_DestroyToOwner");
+    ASSERT_TRUE(weapon);
+    const std::vector<Value> ofBot{1, Table{{"@name", "Bot"}}};
+    bob.realtime.create("Player", zero, noRotation, ofBot);
+    settle();
+    send(idOf(weapon), "_DestroyToOwner");
+    EXPECT_FALSE(weapon);
+}
+
 // Each client hurts its own avatar when a bomb explodes, so a bomb of another member needs a site and its time.
 TEST_F(Hits, DontComeFromABombThatNobodyHasPlanted) {
     Tess::BCS = object("Battle").add<Battle>();
