@@ -29,6 +29,7 @@ namespace {
 
 enum Side { zombies = 0, people = 1 };
 constexpr const char* sectionKey = "cp";    // of the room
+constexpr const char* awayKey = "away";     // of the room: somebody has reached the street
 constexpr float preparationTime = 15, playTime = 300;
 constexpr int followsAfter = 10;    // seconds between the opening of a gate and the first respawn behind it
 
@@ -177,7 +178,10 @@ void EscapeController::decide() {
         const PlayersTable::Count count = Tess::BCS->count();
         const float unseen = gameTime() - peopleSeenAt_;
         const bool isAwaited = Tess::BCS->mayComeBack(people) && unseen < PlayersTable::patience;
-        const bool survive = count.living[people] + count.escaped > 0 || isAwaited;
+        // Players who got away may leave before the end.
+        NetworkRoom& room = *realtime().room();
+        if (count.escaped > 0 && !room.properties.contains(awayKey)) room.set({{awayKey, true}});
+        const bool survive = count.living[people] > 0 || room.properties.contains(awayKey) || isAwaited;
         if (left <= 0 || (unseen > onTheirWay && !isAwaited)) return published_.publish(over, 0, survive ? people : zombies);
         openGates();
         return sendMonsters();

@@ -8,7 +8,7 @@ using testing::HasSubstr;
 
 using EscapeLong = fight::Battles;
 
-TEST_F(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
+TEST_F(EscapeLong, WhoFallsTurnsAndOneInTheStreetHasWonForAll) {
     auto join = [&](const char* name) -> Player& {
         Player& player = meet(name, GameType::escape, 4);
         player.set("health", 1'000'000);
@@ -53,6 +53,6 @@ TEST_F(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
         EXPECT_EQ(player->game.say("get Battle:EscapeController.curentCheckPoint"), "3");
         player->game.say("until Battle:BattleControllerScript.teamScore [1, 2, 0, 0] 10");
     }
-    together({&cid, &dan}, escape);
-    for (Player* player : {&bob, &cid, &dan}) EXPECT_THAT(player->readResults(), HasSubstr("SURVIVORS"));
+    for (Player* player : {&cid, &dan}) player->die();
+    for (Player* player : {&bob, &cid, &dan}) EXPECT_THAT(player->readResults(), HasSubstr("SURVIVORS")) << "ann got away";
 }
