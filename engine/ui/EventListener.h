@@ -13,6 +13,7 @@ class EventListener : public Component {
 
 public:
     static EventListener& of(Object& object);    // added when there is none
+    bool hearsMoves() const { return onDragStart || onDrag || onDragEnd || onScroll; }
 
     Value parameter;    // free for the listener
     std::function<void()> onClick, onDoubleClick, onDragStart, onDragEnd;

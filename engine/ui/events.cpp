@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
+#include "engine/ui/EventListener.h"
 #include "engine/ui/KeyNavigation.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Panel.h"
@@ -54,6 +55,9 @@ State& state() {
 bool takes(const Object& object, std::initializer_list<Name> methods) {
     for (const Component* component : object.components()) {
         if (!component->isLive()) continue;
+        // A row with a listener for clicks alone leaves drags and the wheel to its list.
+        const auto* listener = dynamic_cast<const EventListener*>(component);
+        if (listener && !listener->hearsMoves()) continue;
         for (Name method : methods) {
             if (component->type().method(method)) return true;
         }

@@ -79,6 +79,19 @@ TEST_F(MenuWidgets, AChoiceOpensAListOverItsSurroundingsAndClosesWithThePick) {
     EXPECT_FALSE(UIPopupListEx::CloseOpen());
 }
 
+TEST_F(MenuWidgets, ALongListOfChoicesFollowsTheHandOnItsRows) {
+    UIPopupListEx& list = choice({0, 200});
+    click({0, 200});
+    frame();
+    press({0, 200 - 15 - 2 - 75});
+    moveTo({0, 200});    // farther than the list is long
+    release();
+    for (int i = 0; i < 120; ++i) frame();
+    ASSERT_TRUE(list.isOpen());
+    click({0, 200 - 15 - 2 - 75});
+    EXPECT_EQ(list.value(), "five");
+}
+
 TEST_F(MenuWidgets, AGroupStaysLargeWhileThePointerIsOnOneOfIt) {
     Object& group = screen.addChild("group");
     Object &a = widget<Widget>(group, {0, 0}, {50, 50}).object(), &b = widget<Widget>(group, {60, 0}, {50, 50}).object();
