@@ -80,7 +80,7 @@ bool GameTypeControllerBase::areMates(int team, int other) const {
 }
 
 bool GameTypeControllerBase::spares(const DamageMessage& hit, int victim, int team) const {
-    if (hit.id_killer == victim) return false;
+    if (hit.id_killer == victim) return hit.weaponType == WeaponType::Bot;    // by the own turret
     return (traits().mode == GameMode::cooperative && hit.id_killer >= 1) || (traits().sparesMates && hit.team == team);
 }
 

@@ -169,6 +169,8 @@ TEST_F(Modes, TheGameTypeSaysWhoSparesWhom) {
         hit.team = 1;
         EXPECT_EQ(rules.spares(hit, 6, 1), spares) << int(type);
         EXPECT_FALSE(rules.spares(hit, 5, 1)) << "nobody spares himself";
+        hit.weaponType = WeaponType::Bot;
+        EXPECT_TRUE(rules.spares(hit, 5, 1)) << "a turret spares its owner";
         EXPECT_EQ(rules.areMates(1, 1), helps) << int(type);
         EXPECT_FALSE(rules.areMates(0, 1));
         EXPECT_EQ(rules.protectedPlaces(1).text(), places);
