@@ -10,11 +10,11 @@ namespace tess {
 namespace {
 
 constexpr LayerMask walls = 511;
-constexpr float gap = 0.5f;            // metres between the camera and a wall behind it
-constexpr float halfPicture = 0.2f;    // half width of the camera's near plane in metres, with a margin
-constexpr float returnSpeed = 4;       // metres a second back to the wanted place
-constexpr float head = 0.5f;           // metres that a head reaches around the eyes
-constexpr float face = 0.2f;
+constexpr float gap = 0.5f;                 // metres between the camera and a wall behind it
+constexpr float halfPicture = 0.2f;         // half width of the camera's near plane in metres, with a margin
+constexpr float returnSpeed = 4;            // metres a second back to the wanted place
+constexpr float head = 0.5f;                // metres that a head reaches around the eyes
+constexpr Vector3 face{0, -0.15f, 0.2f};    // below the peak of a cap
 
 }
 
@@ -53,7 +53,7 @@ void SmoothFollow::lateUpdate() {
                                transform().directionToWorld(direction), wanted);
     distance_ = std::min(room, distance_ + returnSpeed * frameTime());
     // Where there is no room behind the head, it looks out of the face instead of from inside.
-    transform().setLocalPosition(distance_ < head ? forward * face : direction * distance_);
+    transform().setLocalPosition(distance_ < head ? face : direction * distance_);
 }
 
 // Also keeps the corners of the picture out of walls beside the camera.
