@@ -125,11 +125,16 @@ int ArmedPawn::slotOfWeapon(int weapon) {
 
 namespace {
 
-// The player owns the item, but can't use it any more or not at all.
-void tellWhyNotUsed(const ArmedPawn& avatar, int item) {
-    if (!avatar.isOwn() || item < 0 || avatar.itemCnt(item) > 0 || Tess::GPS->inventarItems[static_cast<size_t>(item)] < 1)
-        return;
-    const bool isForbidden = rules().traits().isDeathmatch && !Tess::IS->itemDesc[item]->availInDM;
+// The player has the thing, but can't use it any more or not at all.
+void tellWhyNotUsed(const ArmedPawn& avatar, const FastInventar& thing) {
+    if (!avatar.isOwn() || thing.Num < 0) return;
+    const bool isRented = thing.is(InventarType::spec);
+    const auto number = static_cast<size_t>(thing.Num);
+    const bool isUsedUp = isRented || avatar.itemCnt(thing.Num) < 1;
+    const bool hasIt = isRented ? Tess::GPS->hasSpecial(thing.Num) : Tess::GPS->inventarItems[number] > 0;
+    if (!isUsedUp || !hasIt) return;
+    const ItemDescObj& item = *(isRented ? Tess::IS->specItemDesc : Tess::IS->itemDesc)[number];
+    const bool isForbidden = rules().traits().isDeathmatch && !item.availInDM;
     tellBattle(&BattleListener::message,
                isForbidden ? Localize::T("Not in this kind of battle") : Localize::T("No more of these in this life"), 2);
 }
@@ -140,7 +145,7 @@ void ArmedPawn::ChoseFastInventar(int slot) {
     if (dead) return;
     slot = slot < 0 ? 9 : slot > 10 ? 0 : slot;
     const FastInventar item = inSlot(slot);
-    if (item.is(InventarType::items) && !canUse(item)) return tellWhyNotUsed(*this, item.Num);
+    if ((item.is(InventarType::items) || item.is(InventarType::spec)) && !canUse(item)) return tellWhyNotUsed(*this, item);
     if (item.is(InventarType::items) && DoUseMagic(item.Num, 0)) UseItemMagic(item.Num);
     if (item.is(InventarType::spec)) DoUseSpec(item.Num);
     if (!item.is(InventarType::weapons)) return;
