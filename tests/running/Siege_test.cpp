@@ -1,3 +1,4 @@
+#include "engine/base/format.h"
 #include "tests/running/Fighter.h"
 
 #include <gmock/gmock.h>
@@ -97,8 +98,14 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
         for (const char* part : {"headshotMul 1", "bodyMul 1"}) player->game.say("set " + demon + part);
     }
     auto shoot = [&](const std::string& before) {
-        bob.press("Mouse0");
-        return std::stoi(bob.game.say("until " + demon + "_localDamage != " + before + " 5"));
+        auto hits = [&] {    // it may be on its way to somebody else
+            const Vector3 place = bob.place("Monster_Boss(copy)");
+            bob.game.ask(formatText("face {0},{1},{2}", place.x, place.y + 1, place.z));
+            bob.press("Mouse0");
+            return bob.game.ask("until " + demon + "_localDamage != " + before + " 0.5").starts_with("ok");
+        };
+        EXPECT_TRUE(soon(hits));
+        return std::stoi(bob.game.say("get " + demon + "_localDamage"));
     };
     const int first = shoot("0");
     for (auto& player : players) player->game.say("until " + demon + "health " + std::to_string(600 - first) + " 5");
