@@ -238,8 +238,9 @@ void NetworkObjectScript::followMembers() {
 }
 
 // A client believes the first answer of the master about the time. The other members know whether it was true. Of two words,
-// the later end counts, so nobody is sent away from a battle that goes on.
+// the later end counts, so nobody is sent away from a battle that goes on. Clocks that were asked for in the last round don't count.
 void NetworkObjectScript::followClocks() {
+    if (recordsUntil_ < Tess::BCS->clockRestartedAt + static_cast<float>(delays::longestSilence)) return;
     const size_t others = realtime().players().size() - 1;
     if (others < 2 || 2 * toldEnds_.size() <= others) return;
     std::vector<int> ends;

@@ -48,7 +48,10 @@ void Battle::score(int team) {
     if (gameProcess != GameProcess::end) ++teamScore[team];
 }
 
-void Battle::restartClock() { MissionSetParams(0); }
+void Battle::restartClock() {
+    clockRestartedAt = realTime();
+    MissionSetParams(0);
+}
 
 void Battle::MissionSetParams(float goneTime) {
     gameStartTime = realTime() - goneTime;

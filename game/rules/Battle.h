@@ -62,6 +62,7 @@ public:
     // Times, on the clock of realTime()
     float gameStartTime = 0;
     int gameEndTime = 0;
+    float clockRestartedAt = 0;
     void restartClock();                      // the battle gets its full time again
     void MissionSetParams(float goneTime);    // sets the clock to so many seconds after the start
     bool isTimeOver() const;

@@ -82,30 +82,31 @@ protected:
 
     // Both in one room, whose master is the first of them.
     void meet(Realtime& first, Realtime& second) {
-        bob.realtime.templates = networked<Answers>;
         realtime.templates = networked<NetworkObjectScript>;
         realtime.credentials = {{"id", "1"}};
-        for (Realtime* client : {&first, &second}) {
-            client->connector = [&](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
-            client->connect("1");
-            settle();
-            client->joinOrCreateRoom("room", {});
-            settle();
-        }
+        for (Realtime* client : {&first, &second}) enter(*client);
         battle->gameProcess = BattleControllerScript::GameProcess::game;
         battle->gameEndTime = static_cast<int>(realTime()) + 100;
     }
+    void enter(Realtime& client) {
+        if (&client != &realtime) client.templates = networked<Answers>;
+        client.connector = [&](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
+        client.connect("1");
+        settle();
+        client.joinOrCreateRoom("room", {});
+        settle();
+    }
     void part() {
-        bob.realtime.leaveRoom();
+        for (TestPlayer* other : {&bob, &cid}) other->realtime.leaveRoom();
         realtime.leaveRoom();
         realtime.disconnect();
     }
     void settle() {
-        for (int i = 0; i < 4; ++i) realtime.dispatch(), bob.realtime.dispatch();
+        for (int i = 0; i < 4; ++i) realtime.dispatch(), bob.realtime.dispatch(), cid.realtime.dispatch();
     }
 
     Relay relay{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, steadyTime};
-    TestPlayer bob{"bob", 2};
+    TestPlayer bob{"bob", 2}, cid{"cid", 3};
     Ref<TestMode> mode;
 };
 
@@ -249,6 +250,32 @@ TEST_F(NetworkObjectTest, TheMasterOfADuelAddsOnlyPointsThatMayBeMissing) {
         own.dead = isDead;
         EXPECT_EQ(afterAnswer(red, blue), counts ? std::pair(red, blue) : std::pair(0, 1)) << what;
     }
+    part();
+}
+
+TEST_F(NetworkObjectTest, TheClockOfTheLastRoundDoesNotSetTheNewOne) {
+    meet(bob.realtime, realtime);
+    enter(cid.realtime);
+    battle->gameMode = GameMode::teams;
+    auto secondsLeft = [&](bool beginsAnew) {
+        auto hub = realtime.create("NetworkObject", zero)->get<NetworkObjectScript>();
+        battle->NO = hub;
+        settle();
+        const int id = hub->get<NetworkView>()->id;
+        for (int score : {0, 1}) {    // the second answer differs, so the hub asks all members
+            hub->SendMeGameParams();
+            bob.realtime.view(id)->call("_SendGameParams_Teams", To::others, score, 0, 0, 0, 300.f);
+            settle();
+        }
+        if (beginsAnew) battle->restartClock();
+        constexpr int clockNumber = -5;
+        for (TestPlayer* member : {&bob, &cid})
+            member->realtime.view(id)->call("_TellRecords", To::others, std::vector<int>{clockNumber, 200, 0, 0}, true);
+        settle();
+        return battle->gameEndTime - static_cast<int>(realTime());
+    };
+    EXPECT_NEAR(secondsLeft(false), 200, 2);
+    EXPECT_NEAR(secondsLeft(true), 600, 2);
     part();
 }
 
