@@ -28,13 +28,15 @@
 #include "game/world/bottom.h"
 
 #include <algorithm>
+#include <limits>
+#include <map>
 
 namespace tess {
 
 namespace {
 
 constexpr float sendPeriod = 0.25f, tellPeriod = 2;
-constexpr float never = -100;
+constexpr float never = -100, notYet = std::numeric_limits<float>::infinity();
 constexpr float reach = 8;    // metres: the farthest avatar that gets a seat; on a slow line the vehicle has moved on
 
 // killer > 0: an avatar's network id; < 0: a monster's or device's. Its client must be the sender.
@@ -43,6 +45,19 @@ bool isRunBy(int killer, const Ref<NetworkPlayer>& sender) {
     const Ref<NetworkView> source = realtime().view(idOfKiller(killer));
     const Ref<Pawn> pawn = source ? source->get<Pawn>() : nullptr;
     return sender && pawn && source->player() == sender && (killer > 0) == bool(pawn.as<ArmedPawn>());
+}
+
+// A lost connection removes the vehicles that the room has made, and the reconnect brings them back. This has the numbers of their
+// places on the map and the own player's seats, by network id. In the next battle, other vehicles have the same ids.
+struct Before {
+    int transportId, ownPlace;
+};
+std::map<int, Before>& vehiclesBefore() {
+    static auto& vehicles = *new std::map<int, Before>;    // vehicles may be destroyed after all other static objects
+    static auto& battle = *new Ref<Battle>;
+    if (!Tess::BCS || battle != Tess::BCS) vehicles.clear();
+    battle = Tess::BCS;
+    return vehicles;
 }
 
 template<class T>
@@ -97,12 +112,20 @@ void TransportScript::created() {
 }
 
 void TransportScript::start() {
+    if (const auto before = vehiclesBefore().extract(view().id); before && transportId < 0) {
+        transportId = before.mapped().transportId;
+        ownPlace_ = before.mapped().ownPlace;
+        wasAway_ = true;
+    }
     learn();
     invokeRepeating("TransportNetSend", sendPeriod, sendPeriod);
     invokeRepeating("repeatParams", tellPeriod, tellPeriod);
 }
 
-void TransportScript::destroyed() { ExitAll(); }
+void TransportScript::destroyed() {
+    if (!isDead) vehiclesBefore()[view().id] = {transportId, ownPlace_};
+    ExitAll();
+}
 
 void TransportScript::learn() {
     isLearning_ = !view().isMine();
@@ -135,6 +158,7 @@ void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const st
         if (!(nowHealth >= 0 && nowHealth <= static_cast<float>(maxHealth)))
             throw std::invalid_argument("an impossible health");
         transportId = place;
+        tellPlace(notYet);
         health = static_cast<int>(nowHealth);
     }
     const bool isAnswer = std::exchange(isLearning_, false), isRepeated = std::exchange(toldDrivers_, drivers) == drivers;
@@ -155,6 +179,12 @@ void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const st
     }
 }
 
+// The place waits for the end of its vehicle before it creates the next one.
+void TransportScript::tellPlace(float end) const {
+    const bool isKnown = Tess::WHS && transportId >= 0 && transportId < std::ssize(Tess::WHS->transportLastDieTime);
+    if (isKnown) Tess::WHS->transportLastDieTime[transportId] = end;
+}
+
 // A new vehicle goes again when another one stands in its place or has come from there. It takes the place of a wreck.
 void TransportScript::SetRespawnNum(int place) {
     constexpr float length = 3.8f;    // metres that a vehicle needs
@@ -162,9 +192,10 @@ void TransportScript::SetRespawnNum(int place) {
         if (other == *this) continue;
         const bool isInTheWay = glm::distance(other->transform().position(), transform().position()) < length;
         if (!other->isDead && (isInTheWay || other->transportId == place)) return realtime().destroy(object());
-        if (other->isDead && isInTheWay) realtime().destroy(other->object());
+        if (other->isDead && (isInTheWay || other->transportId == place)) realtime().destroy(other->object());
     }
     transportId = place;
+    tellPlace(notYet);
 }
 
 // A frame
@@ -470,6 +501,7 @@ void TransportScript::_Die(int killer, int points, const CallInfo&) {
         return;
     }
     if (std::exchange(isDead, true)) return;
+    tellPlace(gameTime());
     ExitAll();
     becomeWreck();
     if (!Tess::BCS || killer != Tess::BCS->playerId() || points <= 0) return;

@@ -64,6 +64,7 @@ protected:
     Ref<PlayerScript> localDriver() const { return driverOf(0); }
 
 private:
+    void tellPlace(float end) const;
     int placeOf(const Ref<PlayerScript>& avatar) const;    // −1 for none
     int freePlace() const;
     bool mayBoard(const PlayerScript& avatar) const;

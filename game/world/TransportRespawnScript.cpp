@@ -9,14 +9,34 @@
 
 namespace tess {
 
-void TransportRespawnScript::describe(Describe<TransportRespawnScript>&) {}
+void TransportRespawnScript::describe(Describe<TransportRespawnScript>& place) {
+    place.method("replace", &TransportRespawnScript::replace);
+}
+
+void TransportRespawnScript::start() {
+    constexpr float often = 2;    // seconds
+    RespawnPoint::start();
+    invokeRepeating("replace", often, often);
+}
+
+int TransportRespawnScript::number() {
+    const auto& places = Tess::WHS->transportRespawnS;
+    return static_cast<int>(std::ranges::find(places, Ref(*this)) - places.begin());
+}
+
+// Every client knows when the last vehicle has ended, so a new master can continue. The time is 0 before the first one.
+void TransportRespawnScript::replace() {
+    const bool decides = !realtime().room() || realtime().player().isMaster();
+    if (!decides || !Tess::WHS || !Tess::WHS->hub) return;
+    float& end = Tess::WHS->transportLastDieTime[number()];
+    if (end == 0 || gameTime() >= end + delay()) OrderToCreateTransport();
+}
 
 void TransportRespawnScript::OrderToCreateTransport() {
     kind = 0;
     const std::string name = Tess::OH->transportKinds[kind].name();
     Ref<Object> vehicle = realtime().createRoomObject(name, transform().position(), transform().rotation());
-    const auto& places = Tess::WHS->transportRespawnS;
-    if (vehicle) configure(*vehicle, int(std::find(places.begin(), places.end(), this) - places.begin()));
+    if (vehicle) configure(*vehicle, number());
 }
 
 }

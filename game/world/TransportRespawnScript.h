@@ -11,6 +11,13 @@ class TransportRespawnScript : public RespawnPoint {
 public:
     void OrderToCreateTransport();    // called on the master
     void SaveTransportRespawn() {}
+
+protected:
+    void start() override;
+
+private:
+    int number();    // among the places of the map
+    void replace();
 };
 
 }

@@ -41,11 +41,14 @@ TEST(MapObjects, DoorsOpenAndNeverHoldAnybody) {
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
 }
 
-TEST(MapObjects, APlaceForVehiclesGetsOneWhenSomebodyAsks) {
+TEST(MapObjects, ANewCarComesAfterTheEndOfTheLastOne) {
     Visitor ann;
+    const std::string car = "Vehicle_Car(copy)";    // two of them would have no such path
     ann.game.say("set CarPlace:TransportRespawnScript.secToRespawn 0 0 0");
-    for (int requests = 0; requests < 2; ++requests) ann.game.say("call NetworkObject(copy) RequestToRespawnTransport 0");
-    ann.see("Vehicle_Car(copy):SimpleCarScript.health", "600");    // two of them would have no such path
+    ann.see(car + ":SimpleCarScript.health", "600");
+    ann.game.say("set " + car + ":object.position 33 -300 39");
+    ann.see(car + ":SimpleCarScript.isDead", "true");
+    ann.see(car + ":SimpleCarScript.health", "600");
 }
 
 TEST(MapObjectsLong, EverybodySeesThemAlikeAlsoWhoComesLate) {
