@@ -108,7 +108,7 @@ TEST(maps, findsShapesThatLeaveHoles) {
     EXPECT_EQ(holes(40), (Sides{Side::top, Side::back}));       // hanging stairs
 }
 
-TEST(maps, linksOfTemplatesLeadOverGaps) {
+TEST(maps, waysLeadOverGapsByLinksAndAroundLockers) {
     namespace fs = std::filesystem;
     const fs::path project = fs::temp_directory_path() / ("tessora-maps-" + std::to_string(getpid()));
     fs::create_directories(project / "content/maps");
@@ -126,7 +126,9 @@ TEST(maps, linksOfTemplatesLeadOverGaps) {
         return NavigationMap(source.results().at("maps/gap/ways.navigation")).path({8, 3.5f, 8}, {24, 3.5f, 8}).size();
     };
     EXPECT_EQ(build(""), 0u);
-    EXPECT_GT(build("<copy of='jump' at='13 4 8' turn='90'/>"), 2u);
+    const size_t straight = build("<copy of='jump' at='13 4 8' turn='90'/>");
+    EXPECT_GT(straight, 2u);
+    EXPECT_GT(build("<copy of='jump' at='13 4 8' turn='90'/><copy of='items/locker' at='10 4 8'/>"), straight);
     try {
         build("<copy of='jump' at='5 9 8'/>");
         ADD_FAILURE() << "its link hangs in the air";

@@ -7,6 +7,7 @@
 #include "game/world/cubePhysics.h"
 #include "game/world/vertexLight.h"
 #include "tools/builder/Recipe.h"
+#include "tools/builder/map/Furniture.h"
 #include "tools/builder/map/Preview.h"
 #include "tools/builder/map/checks.h"
 #include "tools/builder/map/flatParts.h"
@@ -182,7 +183,27 @@ void Baker::bakeMinimap() {
     source_.writeFile(pathOf("minimap") + ".png", encodePng(picture));
 }
 
+// With their front sides outwards.
+std::vector<Vector3> trianglesOf(const Spaces::Box& box) {
+    std::vector<Vector3> triangles;
+    for (int axis = 0; axis < 3; ++axis) {
+        for (const float side : {-0.5f, 0.5f}) {
+            Vector3 middle(0), u(0), v(0);
+            middle[axis] = side;
+            u[(axis + 1) % 3] = 0.5f;
+            v[(axis + 2) % 3] = side;
+            for (const Vector3 corner : {-u - v, u - v, u + v, -u - v, u + v, v - u})
+                triangles.push_back(Vector3(box.pose * Vector4(box.center + (middle + corner) * box.size, 1)));
+        }
+    }
+    return triangles;
+}
+
 Asset<NavigationMap> Baker::bakeWays() {
+    constexpr float highestJump = 1.5f;    // metres; bots jump over lower things
+    for (const Spaces::Box& box : Furniture(source_, plan_).boxes) {
+        if (box.size.y > highestJump) std::ranges::copy(trianglesOf(box), std::back_inserter(ground_.triangles));
+    }
     std::vector<std::pair<const MapPlan::Thing*, GroundPlan::Link>> links;
     for (const MapPlan::Thing& thing : plan_.things) {
         for (const GroundPlan::Link& link : linksOf(source_, thing)) {
