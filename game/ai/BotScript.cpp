@@ -20,12 +20,15 @@
 #include "game/weapons/WeaponWorld.h"
 #include "game/world/ItemPropsScript.h"
 
+#include <algorithm>
+
 namespace tess {
 
 namespace {
 
 constexpr float eyes = 1.6f, chest = 1.2f, belly = 0.8f, turretsHeart = 0.6f;    // metres above the ground
 constexpr size_t gunSlot = 1;
+constexpr float guardReach = 5;                    // metres around a hatch
 constexpr float afterBlow = 1, stepBack = 0.3f;    // seconds in which a zombie rests after a blow; at first it steps back
 
 Vector3 heartOf(const Pawn& pawn) {
@@ -258,11 +261,21 @@ void BotScript::lookForThings() {
         exitDue_ = 0;
     else if (exitDue_ == 0)
         exitDue_ = gameTime() + (avatar_->isZombie() ? 0 : randomFloat(14, 28));
-    if (exitDue_ > gameTime()) exit_ = {};
+    if (exitDue_ > gameTime() || (exit_ && avatar_->isZombie() && isGuarded(*exit_))) exit_ = {};
     constexpr float worthTheWay = 25;    // metres to a gun that the bot still fetches
     if (avatar_->isZombie() || !needsGun()) return;
     for (const Ref<WeaponWorld>& weapon : WeaponWorld::weaponList)
         nearest(gun_, worthTheWay, weapon->transform().position());
+}
+
+// True when enough zombies are nearer to the hatch than the bot. More of them would only bar each other's way.
+bool BotScript::isGuarded(Vector3 hatch) const {
+    constexpr int enough = 3;
+    const float distance = std::min(guardReach, glm::distance(transform().position(), hatch));
+    return std::ranges::count_if(Tess::BCS->playersInfo, [&](const PlayerInfo& row) {
+               return row.ps && row.ps->isZombie() && row.ps->presence() == Presence::living &&
+                      glm::distance(row.ps->transform().position(), hatch) < distance;
+           }) >= enough;
 }
 
 // Zombies that the bot sees or hears.
@@ -279,7 +292,6 @@ std::vector<Vector3> BotScript::hunters() const {
 }
 
 void BotScript::move() {
-    constexpr float guarded = 5;    // metres around a hatch
     planFight();
     feet_->SetSpeed(avatar_->runSpeed);
     const Vector3 prey = target_ ? target_->transform().position() : zero;
@@ -296,7 +308,7 @@ void BotScript::move() {
                               .flees = fleesUntil_ > gameTime(),
                               .seesGun = gun_.has_value(),
                               .seesExit = exit_.has_value(),
-                              .isAtExit = exit_ && glm::distance(transform().position(), *exit_) < guarded});
+                              .isAtExit = exit_ && glm::distance(transform().position(), *exit_) < guardReach});
     switch (move_) {
     case bots::Move::wander: return feet_->RandomMoveAgent();
     case bots::Move::hunt: return feet_->WalkingFollowTarget(prey);

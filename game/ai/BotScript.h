@@ -48,6 +48,7 @@ private:
     void armItself();
     void lookForThings();
     std::vector<Vector3> hunters() const;
+    bool isGuarded(Vector3 hatch) const;
     void steer(Controls& controls) const;
     bool runsAway() const;
     bool canRun(Vector3 way) const;

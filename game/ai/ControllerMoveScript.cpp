@@ -161,12 +161,13 @@ void ControllerMoveScript::Guard(Vector3 place) {
     WalkingFollowTarget(goal_);
 }
 
-// The farthest from the bot of some points around the place. Many directions lead into walls.
+// The farthest from the bot of some points all around the place. Many directions lead into walls.
 Vector3 ControllerMoveScript::otherSideOf(Vector3 place) const {
-    constexpr float nearest = 1.5f, farthest = 3.5f;    // metres from the place
+    constexpr float nearest = 2.5f, farthest = 3.5f;    // metres from the place
+    constexpr float step = 30;                          // degrees
     Vector3 chosen = place;
-    for (int tries = 0; tries < 6; ++tries) {
-        const Vector3 beside = rotationAbout(up, randomFloat(0, 360)) * forward * randomFloat(nearest, farthest);
+    for (float angle = randomFloat(0, step); angle < 360; angle += step) {
+        const Vector3 beside = rotationAbout(up, angle) * forward * randomFloat(nearest, farthest);
         const Vector3 found = navigation::sample(place + beside, 1).value_or(place);
         if (glm::distance(transform().position(), found) > glm::distance(transform().position(), chosen)) chosen = found;
     }
