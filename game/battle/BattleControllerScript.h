@@ -104,7 +104,7 @@ private:
     bool isTidy_ = false, isPrepared_ = false;    // steps behind the loading screen
     GameProcess loggedProcess_ = GameProcess::start;
     float lastCountPlayersTime = 0;
-    std::set<std::string> lostBots_;    // nicknames of those that were here when the connection was lost
+    std::set<std::string> knownBots_;    // nicknames of bots whose coming or going is no news
     Ref<Spectator> _spectator;
     float _laggerInfo = 0;    // time of the next warning
     std::optional<EndGameType> _lastEndGameType;

@@ -83,7 +83,10 @@ void BattleControllerScript::PlayerSpawned(PlayerScript& avatar) {
 }
 
 void BattleControllerScript::SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) {
-    if (bot && bots_->add(*bot, isMine)) playerJoined(*bot);
+    if (!bot || !bots_->add(*bot, isMine)) return;
+    const Ref<PlayerScript> avatar = avatarOf(bot);
+    if (avatar && avatar->view()->wasHereFirst()) knownBots_.insert(bot->nickname);
+    playerJoined(*bot);
 }
 
 void BattleControllerScript::DropBot(const Ref<NetworkPlayer>& bot, bool) {
@@ -118,11 +121,11 @@ void BattleControllerScript::playerLeft(NetworkPlayer& player) {
     rules().playerLeft(player);
 }
 
-// Bots that vanish with this client's connection, and return with it, have neither left nor joined. All other lines are
-// limited, since a member could fill the chat with them.
+// Bots that vanish with this client's connection, and return with it, have neither left nor joined, and those that a newcomer
+// meets haven't joined either. All other lines are limited, since a member could fill the chat with them.
 void BattleControllerScript::announce(const NetworkPlayer& player, const std::string& what) {
-    if (!realtime().room()) lostBots_.insert(player.nickname);
-    if (!realtime().room() || lostBots_.erase(player.nickname) > 0) return;
+    if (!realtime().room()) knownBots_.insert(player.nickname);
+    if (!realtime().room() || knownBots_.erase(player.nickname) > 0) return;
     static Allowance lines{0.2, 12};    // a whole room may join at once
     if (!lines.take(1, realTime())) return;
     tellBattle(&BattleListener::chatLine, strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
