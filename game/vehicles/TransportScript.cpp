@@ -47,9 +47,11 @@ bool isRunBy(int killer, const Ref<NetworkPlayer>& sender) {
     return sender && pawn && source->player() == sender && (killer > 0) == bool(pawn.as<ArmedPawn>());
 }
 
-// A lost connection removes the vehicles that the room has made, and the reconnect brings them back. This has the numbers of their
-// places on the map and the own player's seats, by network id. In the next battle, other vehicles have the same ids.
+// A lost connection removes the vehicles that the room has made, and the reconnect brings them back where they were made. This
+// remembers them by network id. In the next battle, other vehicles have the same ids.
 struct Before {
+    Vector3 position;
+    Quaternion rotation;
     int transportId, ownPlace;
 };
 std::map<int, Before>& vehiclesBefore() {
@@ -109,21 +111,22 @@ void TransportScript::created() {
     health = maxHealth = initMaxHealth;
     engine_ = get<AudioSource>();
     object().add<Whereabouts>();
-}
-
-void TransportScript::start() {
-    if (const auto before = vehiclesBefore().extract(view().id); before && transportId < 0) {
+    if (const auto before = vehiclesBefore().extract(view().id)) {
+        transform().setPose(before.mapped().position, before.mapped().rotation);
         transportId = before.mapped().transportId;
         ownPlace_ = before.mapped().ownPlace;
         wasAway_ = true;
     }
+}
+
+void TransportScript::start() {
     learn();
     invokeRepeating("TransportNetSend", sendPeriod, sendPeriod);
     invokeRepeating("repeatParams", tellPeriod, tellPeriod);
 }
 
 void TransportScript::destroyed() {
-    if (!isDead) vehiclesBefore()[view().id] = {transportId, ownPlace_};
+    if (!isDead) vehiclesBefore()[view().id] = {transform().position(), transform().rotation(), transportId, ownPlace_};
     ExitAll();
 }
 

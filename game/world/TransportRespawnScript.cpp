@@ -28,7 +28,7 @@ int TransportRespawnScript::number() {
 void TransportRespawnScript::replace() {
     const bool decides = !realtime().room() || realtime().player().isMaster();
     if (!decides || !Tess::WHS || !Tess::WHS->hub) return;
-    float& end = Tess::WHS->transportLastDieTime[number()];
+    const float end = Tess::WHS->transportLastDieTime[number()];
     if (end == 0 || gameTime() >= end + delay()) OrderToCreateTransport();
 }
 

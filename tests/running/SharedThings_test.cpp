@@ -47,7 +47,7 @@ protected:
     static void useCar(Player& player) {
         const Vector3 car = carOf(player);
         player.walk(formatText("{0},{1},{2}", car.x, car.y, car.z + 2.2f));
-        player.use(player.placeOf("Car"));
+        player.use(player.placeOf("Vehicle_Car(copy)"));
     }
 };
 
@@ -103,6 +103,7 @@ TEST_F(SharedThingsLong, ADriverWhoLosesHerLineDrivesOn) {
     const std::string driver = idOf(ann) + ' ';
     useCar(ann);
     expectSeats(driver);
+    ann.hold("W", 1.5);    // away from the place where the room has made the car
     for (bool isWatched : {false, true}) {
         if (isWatched) meet("cid");    // her copy there hasn't seen her return before
         ann.line->cut();
