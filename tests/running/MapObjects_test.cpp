@@ -26,7 +26,7 @@ struct Visitor : fight::Player {
 
 TEST(MapObjects, DoorsOpenAndNeverHoldAnybody) {
     Visitor ann;
-    ann.use("15.6", "27", "29");
+    ann.use("15.6", "27.5", "29");
     ann.see("DoubleDoor:ItemPropsScript.state", "1");
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
     ann.game.say("press W");
@@ -59,7 +59,7 @@ TEST(MapObjectsLong, EverybodySeesThemAlikeAlsoWhoComesLate) {
     ann->use("12", "18", "16");
     bob.see("RollingDoor:ActionAreaScript.status", "1");
     bob.see("RollingButton:ItemPropsScript.state", "1");
-    bob.use("9", "27", "29");
+    bob.use("9", "27.5", "29");
     ann->see("Door:ItemPropsScript.state", "1");
 
     bob.stand("27.5", "12.5", 0);    // in the lift
