@@ -2,7 +2,6 @@
 #include "engine/app/Page.h"
 #include "engine/app/device.h"
 #include "engine/base/Settings.h"
-#include "engine/graphics/Screen.h"
 #include "engine/input/Devices.h"
 #include "engine/input/feed.h"
 #include "engine/net/HttpClient.h"
@@ -31,25 +30,22 @@ public:
     }
 };
 
-// Size of the canvas in pixels of the display; 0 while the player types, since his keyboard may take a part of the page.
-EM_JS(int, displayWidth, (), { return isTyping ? 0 : Math.round(Module.canvas.clientWidth * devicePixelRatio); });
-EM_JS(int, displayHeight, (), { return Math.round(Module.canvas.clientHeight * devicePixelRatio); });
 EM_JS(double, pixelRatio, (), { return devicePixelRatio; });
 
-// SDL makes a picture as large as the page, in its units, of which a phone has a third of its pixels on each side.
+EM_JS(void, fitCanvas, (double part), { fitPicture(part); });
+
+// SDL makes a picture as large as the page, in its units, of which scaled displays have fewer than pixels.
 void fitPicture(double frame) {
-    static Sharpness sharpness(pixelRatio());
-    sharpness.add(frame);
-    const int width = displayWidth(), height = displayHeight();
-    const Resolution wanted{int(width * sharpness.part()), int(height * sharpness.part())};
-    if (width > 0 && height > 0 && wanted != Resolution{screen().width(), screen().height()}) screen().setSize(wanted);
+    static Sharpness sharpness;
+    if (app->isDrawing()) sharpness.add(frame, pixelRatio());
+    fitCanvas(sharpness.part());
 }
 
 void runFrame(bool isSeen) {
     static double last = emscripten_get_now();
     const double now = emscripten_get_now();
     const bool draws = app->isDrawing();
-    if (isSeen && isPhone()) fitPicture((now - last) / 1000);
+    if (isSeen) fitPicture((now - last) / 1000);
     app->setDrawing(draws && isSeen);
     app->frame((now - last) / 1000);
     if (!isSeen) app->setDrawing(draws);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/GpuHandle.h"
+#include "engine/graphics/windowPixels.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
@@ -139,9 +140,8 @@ void Screen::setVsync(bool on) {
 void Screen::refresh() {
     if (kind_ != Kind::window) return;
     fullScreen_ = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
-    int width, height;
-    SDL_GL_GetDrawableSize(window_, &width, &height);
-    if (width > 0 && height > 0) size_ = {width, height};    // a minimised window keeps its last size
+    const Resolution pixels = pixelsOf(window_);
+    if (pixels.width > 0 && pixels.height > 0) size_ = pixels;    // a minimised window keeps its last size
 }
 
 void Screen::present() {

@@ -49,9 +49,11 @@ struct Touch {
 };
 std::span<const Touch> touches();
 
-Vector2 mouseMotion();    // in this frame, y up; goes on while the pointer stands still at an edge or is captured
-float wheel();            // notches, positive away from the player
-Vector2 screenSize();     // pixels
+// In this frame, y up. It goes on while the pointer stands still at an edge. The captured mouse counts in points of the window,
+// which can be larger than pixels.
+Vector2 mouseMotion();
+float wheel();           // notches, positive away from the player
+Vector2 screenSize();    // pixels
 
 // Everything of this frame in its order, for widgets that edit text or tell two clicks of one frame apart.
 struct Event {

@@ -129,7 +129,9 @@ bool sdl(const SDL_Event& event) {
         if (event.motion.which == SDL_TOUCH_MOUSEID) return true;
         // The captured mouse reports its motion even while the player works in another window.
         if (devices().mouseCaptured && !SDL_GetKeyboardFocus()) return true;
-        Vector2 motion = pixels(event.motion.windowID, event.motion.xrel, event.motion.yrel);
+        Vector2 motion(event.motion.xrel, event.motion.yrel);
+        // The captured mouse turns the view as far in a sharper picture.
+        if (!devices().mouseCaptured) motion = pixels(event.motion.windowID, event.motion.xrel, event.motion.yrel);
         mouseMoved(fromTop(pixels(event.motion.windowID, event.motion.x, event.motion.y)), {motion.x, -motion.y});
         return true;
     }

@@ -198,6 +198,16 @@ field.onkeydown = event => {
 // Some browsers open the keyboard only while they handle a touch.
 addEventListener('touchend', () => isTyping && document.activeElement !== field && field.focus());
 
+// Gives the picture a part of the display's pixels along each side.
+function fitPicture(part) {
+    if (isTyping) return;    // the keyboard may take a part of the page
+    const { canvas } = Module, area = canvas.getBoundingClientRect();    // clientWidth has no fractions, and a pixel more blurs all
+    for (const side of ['width', 'height']) {
+        const pixels = Math.round(area[side] * devicePixelRatio * part);
+        if (pixels && canvas[side] !== pixels) canvas[side] = pixels;    // even the same number would clear the picture
+    }
+}
+
 // Browsers hand over what was copied elsewhere only with this event, which the game's own keys would prevent.
 addEventListener('keydown', event => {
     const pastes = (event.ctrlKey || event.metaKey) && event.code === 'KeyV';

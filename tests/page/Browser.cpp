@@ -130,28 +130,31 @@ std::string Browser::open() {
 }
 
 PageGame::PageGame(Browser& browser, const std::string& address, Device device)
-    : browser_(browser), session_(browser.open()) {
-    auto call = [&](const char* method, const Json& parameters = Json::object()) {
-        browser_.call(method, parameters, session_);
-    };
+    : browser_(browser), session_(browser.open()), isPhone_(device == Device::phone) {
     call("Runtime.enable");
     call("Page.enable");
-    const bool isPhone = device == Device::phone;
-    call("Emulation.setDeviceMetricsOverride", Json::object({{"width", isPhone ? 844 : 640},
-                                                             {"height", isPhone ? 390 : 400},
-                                                             {"deviceScaleFactor", isPhone ? 3 : 1},
-                                                             {"mobile", isPhone}}));
-    call("Emulation.setTouchEmulationEnabled", Json::object({{"enabled", isPhone}}));
+    scaleDisplay(isPhone_ ? 3 : 1);
+    call("Emulation.setTouchEmulationEnabled", Json::object({{"enabled", isPhone_}}));
     call("Page.addScriptToEvaluateOnNewDocument", Json::object({{"source", driverOfPage}}));
     call("Page.navigate", Json::object({{"url", address}}));
     runUntil("window.Module?.calledRun");
     say("draw false");    // pictures are drawn when a test asks for one
 }
 
+Json PageGame::call(const std::string& method, const Json& parameters) {
+    return browser_.call(method, parameters, session_);
+}
+
+void PageGame::scaleDisplay(double pixelsPerUnit) {
+    call("Emulation.setDeviceMetricsOverride", Json::object({{"width", isPhone_ ? 844 : 640},
+                                                             {"height", isPhone_ ? 390 : 400},
+                                                             {"deviceScaleFactor", pixelsPerUnit},
+                                                             {"mobile", isPhone_}}));
+}
+
 Json PageGame::run(const std::string& script) {
     const Json answer =
-        browser_.call("Runtime.evaluate",
-                      Json::object({{"expression", script}, {"awaitPromise", true}, {"returnByValue", true}}), session_);
+        call("Runtime.evaluate", Json::object({{"expression", script}, {"awaitPromise", true}, {"returnByValue", true}}));
     if (answer.has("exceptionDetails")) throw std::runtime_error(answer["exceptionDetails"].write());
     const Json* value = answer["result"].find("value");
     return value ? *value : Json();
@@ -167,11 +170,22 @@ void PageGame::runUntil(const std::string& condition, int seconds) {
 std::string PageGame::ask(const std::string& command) { return run("driver.ask(" + Json(command).write() + ")").text(); }
 
 void PageGame::typeOnScreen(const std::string& text) {
-    browser_.call("Input.insertText", Json::object({{"text", text}}), session_);
+    call("Input.insertText", Json::object({{"text", text}}));
     for (const char* type : {"keyDown", "keyUp"})
-        browser_.call("Input.dispatchKeyEvent",
-                      Json::object({{"type", type}, {"key", "Enter"}, {"code", "Enter"}, {"windowsVirtualKeyCode", 13}}),
-                      session_);
+        call("Input.dispatchKeyEvent",
+             Json::object({{"type", type}, {"key", "Enter"}, {"code", "Enter"}, {"windowsVirtualKeyCode", 13}}));
+}
+
+void PageGame::tellMouse(const char* event, Vector2 place, const char* button) {
+    call("Input.dispatchMouseEvent",
+         Json::object({{"type", event}, {"x", place.x}, {"y", place.y}, {"button", button}, {"clickCount", 1}}));
+}
+
+void PageGame::moveMouse(Vector2 place) { tellMouse("mouseMoved", place, "none"); }
+
+void PageGame::pressMouse(Vector2 place) {
+    moveMouse(place);
+    for (const char* event : {"mousePressed", "mouseReleased"}) tellMouse(event, place, "left");
 }
 
 int PageGame::quit() {
@@ -180,9 +194,7 @@ int PageGame::quit() {
 }
 
 void PageGame::picture(const std::filesystem::path& file) {
-    writeFile(
-        file,
-        fromBase64(browser_.call("Page.captureScreenshot", Json::object({{"format", "png"}}), session_)["data"].text()));
+    writeFile(file, fromBase64(call("Page.captureScreenshot", Json::object({{"format", "png"}}))["data"].text()));
 }
 
 }

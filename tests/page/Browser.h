@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Json.h"
+#include "engine/base/maths.h"
 #include "tests/running/DrivenGame.h"
 
 #include <filesystem>
@@ -39,11 +40,19 @@ public:
     Json run(const std::string& script);    // what it answers, or the page's promise of it
     void runUntil(const std::string& condition, int seconds = 60);
     void typeOnScreen(const std::string& text);    // with the browser's keyboard, and Enter
+    void scaleDisplay(double pixelsPerUnit);
+    // With the browser's mouse, in the page's units. The ways of a captured mouse count from where it was told last.
+    void moveMouse(Vector2 place);
+    void pressMouse(Vector2 place);
     void picture(const std::filesystem::path& file);
 
 private:
+    Json call(const std::string& method, const Json& parameters = Json::object());
+    void tellMouse(const char* event, Vector2 place, const char* button);
+
     Browser& browser_;
     const std::string session_;
+    const bool isPhone_;
 };
 
 }

@@ -52,6 +52,40 @@ TEST_F(PageTest, APhoneHasItsOwnLayoutPixelsAndKeyboard) {
     phone.say("until Profile:GameParamsScript.playerName Wanderer 20");
 }
 
+TEST_F(PageTest, AScaledDisplayGetsASharpPictureAndTheSameMouse) {
+    auto opened = open("");
+    PageGame& page = *opened;
+    page.say("until home:object.active true 60");
+    page.click("nameOk");
+    page.scaleDisplay(1.5);
+    page.runUntil("Module.canvas.width === 960 && Module.canvas.height === 600");
+    // The interface is two units high, around the middle of the page.
+    Vector2 tab;
+    std::istringstream(page.say("get optionsTab:object.position")) >> tab.x >> tab.y;
+    page.pressMouse(Vector2(320, 200) + Vector2(tab.x, -tab.y) * 200.f);
+    page.say("until options_menu:object.active true 10");
+    page.click("homeTab");
+
+    Player ann(std::move(opened));
+    ann.play();
+    ann.arrive(1);
+    page.pressMouse({320, 200});
+    page.runUntil("document.pointerLockElement");
+    auto turnOf = [&](double scale) {
+        page.scaleDisplay(scale);
+        page.runUntil("Module.canvas.width === " + std::to_string(int(640 * scale)));
+        page.moveMouse({320, 200});
+        page.say("wait 0.5");
+        const float before = std::stof(ann.get("rotationX"));
+        page.moveMouse({360, 200});
+        page.say("wait 0.5");
+        return std::stof(ann.get("rotationX")) - before;
+    };
+    const float usual = turnOf(1);
+    EXPECT_GT(usual, 1);
+    EXPECT_NEAR(turnOf(2), usual, 0.05f * usual);
+}
+
 TEST_F(PageTest, AHiddenPageStaysInItsRoom) {
     auto opened = open("");
     PageGame& page = *opened;
