@@ -61,6 +61,7 @@ void SimpleCarScript::describe(Describe<SimpleCarScript>& car) {
 
 void SimpleCarScript::created() {
     TransportScript::created();
+    object().setName("Car");    // the next car of a battle has the same name as the last one
     body_ = get<RigidBody>();
     wheelsRotateAngle.resize(wheelsPhys.size());
     for (const CarWheel& wheel : wheelsPhys) grips_.push_back(wheel.wheel->grip);

@@ -9,15 +9,7 @@
 
 namespace tess {
 
-void TransportRespawnScript::describe(Describe<TransportRespawnScript>& place) {
-    place.method("replace", &TransportRespawnScript::replace);
-}
-
-void TransportRespawnScript::start() {
-    constexpr float often = 2;    // seconds
-    RespawnPoint::start();
-    invokeRepeating("replace", often, often);
-}
+void TransportRespawnScript::describe(Describe<TransportRespawnScript>&) {}
 
 int TransportRespawnScript::number() {
     const auto& places = Tess::WHS->transportRespawnS;
@@ -25,7 +17,7 @@ int TransportRespawnScript::number() {
 }
 
 // Every client knows when the last vehicle has ended, so a new master can continue. The time is 0 before the first one.
-void TransportRespawnScript::replace() {
+void TransportRespawnScript::update() {
     const bool decides = !realtime().room() || realtime().player().isMaster();
     if (!decides || !Tess::WHS || !Tess::WHS->hub) return;
     const float end = Tess::WHS->transportLastDieTime[number()];

@@ -13,11 +13,10 @@ public:
     void SaveTransportRespawn() {}
 
 protected:
-    void start() override;
+    void update() override;
 
 private:
     int number();    // among the places of the map
-    void replace();
 };
 
 }

@@ -43,7 +43,7 @@ TEST(MapObjects, DoorsOpenAndNeverHoldAnybody) {
 
 TEST(MapObjects, ANewCarComesAfterTheEndOfTheLastOne) {
     Visitor ann;
-    const std::string car = "Vehicle_Car(copy)";    // two of them would have no such path
+    const std::string car = "Car";    // two of them would have no such path
     ann.game.say("set CarPlace:TransportRespawnScript.secToRespawn 0 0 0");
     ann.see(car + ":SimpleCarScript.health", "600");
     ann.game.say("set " + car + ":object.position 33 -300 39");

@@ -20,8 +20,7 @@ protected:
     // The network ids of those who sit in it, as that player sees it.
     static std::string seats(Player& player) {
         std::string ids;
-        const std::string drivers =
-            player.game.say("get Vehicle_Car(copy):SimpleCarScript.driversGO");    // [#Player(copy)[2], ]
+        const std::string drivers = player.game.say("get Car:SimpleCarScript.driversGO");    // [#Player(copy)[2], ]
         for (size_t at = drivers.find('#'); at != std::string::npos; at = drivers.find('#', at + 1)) {
             const std::string avatar =
                 drivers.substr(at + 1, drivers.find_first_of(",]", drivers.find(')', at) + 3) - at - 1);
@@ -37,8 +36,8 @@ protected:
             ASSERT_TRUE(soon([&] { return seats(*player) == wanted; })) << seats(*player) << "instead of " << wanted;
     }
     static Vector3 carOf(Player& player) {
-        player.game.say("until Vehicle_Car(copy):object.active true 10");    // it comes when the battle begins
-        return player.place("Vehicle_Car(copy)");
+        player.game.say("until Car:object.active true 10");    // it comes when the battle begins
+        return player.place("Car");
     }
     void expectSamePlace() {
         for (auto& player : players)
@@ -47,7 +46,7 @@ protected:
     static void useCar(Player& player) {
         const Vector3 car = carOf(player);
         player.walk(formatText("{0},{1},{2}", car.x, car.y, car.z + 2.2f));
-        player.use(player.placeOf("Vehicle_Car(copy)"));
+        player.use(player.placeOf("Car"));
     }
 };
 
@@ -86,15 +85,15 @@ TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
     cid.press("F");
     expectSeats("");
 
-    for (auto& player : players) player->game.say("set Vehicle_Car(copy):SimpleCarScript.health 50");
+    for (auto& player : players) player->game.say("set Car:SimpleCarScript.health 50");
     const Vector3 car = carOf(dan);
     dan.stand(std::to_string(car.x + 4) + ",8.1," + std::to_string(car.z), 270, -20);
     dan.game.say("call " + dan.own + " ChangeWeapon 5 -1");
     for (Player* other : {&bob, &cid}) dan.awaitTrustOf(*other);
     dan.shoot();
-    for (auto& player : players) player->game.say("until Vehicle_Car(copy):SimpleCarScript.isDead true 5");
+    for (auto& player : players) player->game.say("until Car:SimpleCarScript.isDead true 5");
     Player& eve = meet("eve");
-    eve.game.say("until Vehicle_Car(copy):SimpleCarScript.isDead true 5");
+    eve.game.say("until Car:SimpleCarScript.isDead true 5");
     expectSamePlace();
 }
 
