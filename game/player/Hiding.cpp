@@ -21,6 +21,11 @@ namespace {
 
 constexpr int outside = -1;
 
+void tellBusy() {
+    constexpr float shownFor = 3;    // seconds
+    tellBattle(&BattleListener::message, Localize::ui_busy, shownFor);
+}
+
 }
 
 void Hiding::describe(Describe<Hiding>& hiding) {
@@ -30,9 +35,8 @@ void Hiding::describe(Describe<Hiding>& hiding) {
 void Hiding::created() { avatar_ = get<PlayerScript>(); }
 
 void Hiding::Hide(HidePlace& place) {
-    constexpr float shownFor = 3;    // seconds
     if (avatar_->isHide || avatar_->dead) return;
-    if (place.player()) return tellBattle(&BattleListener::message, Localize::ui_busy, shownFor);
+    if (place.player()) return tellBusy();
     avatar_->view()->call("_Hide", To::all, place.id());
 }
 
@@ -105,7 +109,11 @@ void Hiding::update() {
     }
     avatar_->SecondInChest += frameTime();
     const bool isHit = avatar_->health < std::exchange(health_, avatar_->health);
-    if (isHit || avatar_->dead || avatar_->isZombie() || isSecond()) return ExitPlace();
+    if (isHit || avatar_->dead || avatar_->isZombie()) return ExitPlace();
+    if (isSecond()) {
+        tellBusy();
+        return ExitPlace();
+    }
     avatar_->rotationX = hidePlaceScript->Clamp(avatar_->rotationX);
     avatar_->transform().setLocalAngles({0, avatar_->rotationX, 0});
     if (!avatar_->isOwn() || hidePlaceScript->lockedExit) return;
