@@ -65,7 +65,10 @@ void NewServerDialog::onGameType() {
     if (map) map->setItems(texts);
 }
 
-void NewServerDialog::onToggle() { password->object().parent()->setActive(privateToggle->value()); }
+void NewServerDialog::onToggle() {
+    password->object().parent()->setActive(privateToggle->value());
+    if (privateToggle->value()) password->setFocus(true);
+}
 void NewServerDialog::onToggleBreak() { logInfo("OK"); }
 
 void NewServerDialog::onCreateClick() {
