@@ -81,8 +81,9 @@ void HUDTasks::taskMoved(const std::string& what, int reached, int goal) {
     auto step = std::ranges::find(steps_, what, &Step::what);
     if (step == steps_.end()) step = steps_.insert(step, {what, copy(stepTemplate, grid->object()), 0});
     step->until = gameTime() + shownFor;
-    step->line->find("text")->get<Label>()->setText(formatText("{0}  {1}/{2}", what, std::min(reached, goal), goal));
-    step->line->find("done")->setActive(reached >= goal);
+    const bool isDone = reached >= goal;    // a tick says so, since the numbers are seconds for some tasks
+    step->line->find("text")->get<Label>()->setText(isDone ? what : formatText("{0}  {1}/{2}", what, reached, goal));
+    step->line->find("done")->setActive(isDone);
     if (!Zoom::forFingers || steps_.size() <= tasksOnPhones) return;
     destroy(steps_.front().line);
     steps_.erase(steps_.begin());
