@@ -161,6 +161,9 @@ void Relay::enter(Session& session, wire::Enter request) {
     }
     if (refusal) {    // disturbs nobody
         if (request.how != wire::How::rejoin) entries_.giveBack(session.userId, session.heardAt);
+        // A player may mistype a password many times. The room itself limits guesses, and their answers are short.
+        const bool isGuess = refusal == wire::Reason::wrongPassword || refusal == wire::Reason::tooManyPasswords;
+        if (isGuess) events_.giveBack(session.userId, session.heardAt, limits::longAnswer);
         return session.send(wire::EnterFailed{request.how, *refusal});
     }
     giveUpPlaces(session.userId, wire::Reason::playsElsewhere, session.room);

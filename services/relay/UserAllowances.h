@@ -21,8 +21,8 @@ public:
         entry.usedAt = now;
         return entry.allowance.take(amount, now);
     }
-    void giveBack(const std::string& userId, double now) {
-        if (const auto entry = entries_.find(userId); entry != entries_.end()) entry->second.allowance.take(-1, now);
+    void giveBack(const std::string& userId, double now, double amount = 1) {
+        if (const auto entry = entries_.find(userId); entry != entries_.end()) entry->second.allowance.take(-amount, now);
     }
     void refill(const std::string& userId) { entries_.erase(userId); }
 

@@ -303,6 +303,9 @@ TEST_F(RelayTest, PasswordsCantBeGuessed) {
         << "the guesses of others don't shut out friends";
     now += 60;
     EXPECT_NE(Client(relay, 2).enter(wire::How::join, 0, "room", "x20").actor, 0) << "nobody is shut out for long";
+    Client cid(relay, 4);
+    for (int i = 0; i < 20; ++i) cid.enter(wire::How::join, 0, "room", "x21");
+    EXPECT_FALSE(cid.isClosed) << "he mistypes it";
 }
 
 TEST_F(RelayTest, SomePurposesLeadToFriendsOnly) {
