@@ -275,7 +275,7 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
         constexpr double shortestBattle = 100;    // seconds until one side has enough points
         const int enough = rules().enoughPoints();
         const double worth = enough ? std::max(1.0, shortestBattle / enough) : 1;
-        if (!scores_.take(worth, realTime())) throw std::invalid_argument("points that come too quickly");
+        if (!scores_.take(worth, realtime().time())) throw std::invalid_argument("points that come too quickly");
     }
     for (int point = 0; point < delta; ++point) Tess::BCS->score(team);
 }

@@ -102,7 +102,8 @@ void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo& in
 void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {
     constexpr double asPoints = 10;
     if (!isTeam(team) || !isTeam(loser)) return;
-    if (inRoom() && !scores_.take(asPoints, realTime())) throw std::invalid_argument("flags that are captured too quickly");
+    if (inRoom() && !scores_.take(asPoints, realtime().time()))
+        throw std::invalid_argument("flags that are captured too quickly");
     Tess::BCS->scoredAt = realTime();
     if (!isOver()) tellMode("FlagCaptured", {player, team, loser});
 }
@@ -225,8 +226,8 @@ void NetworkObjectScript::checkChange(const Object& thing, int state, const Call
     }
     const Vector3 place = thing.transform().position();
     const bool isNear = avatarNear(info, place, longestWire) || (isMasters && isMonsterNear(place, longestWire));
-    const bool isRare = uses_.try_emplace(properties.id, 0.5, 12).first->second.take(1, realTime());
-    if (!isNear || !isRare || !things_.take(1, realTime()))
+    const bool isRare = uses_.try_emplace(properties.id, 0.5, 12).first->second.take(1, realtime().time());
+    if (!isNear || !isRare || !things_.take(1, realtime().time()))
         throw std::invalid_argument("a thing that is changed from afar, or too often");
 }
 
@@ -242,7 +243,7 @@ void NetworkObjectScript::_ResetItems(const CallInfo& info) {
 
 void NetworkObjectScript::_SetAAParameters(int area, int status, const CallInfo& info) {
     const Ref<Object> part = Tess::WHS && area >= 0 ? Tess::WHS->FindAA(area) : nullptr;
-    if (!part || !things_.take(1, realTime())) return;
+    if (!part || !things_.take(1, realtime().time())) return;
     if (inRoom()) {
         // A wire with a delay can switch the area once more when the avatar has gone on. Newcomers haven't seen it begin.
         bool& isDelayed = delayedAreas_.try_emplace(area, view().wasHereFirst()).first->second;

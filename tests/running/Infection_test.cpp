@@ -9,12 +9,15 @@
 #include "game/core/Tess.h"
 #include "game/mapobjects/AmmoDrop.h"
 #include "game/mapobjects/LukeExit.h"
+#include "game/mapobjects/SwingingDoor.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/WeaponWorld.h"
+#include "game/world/ItemPropsScript.h"
+#include "game/world/WorldHolderScript.h"
 #include "samples/BotFight.h"
 #include "samples/MapVisit.h"
 
@@ -250,6 +253,22 @@ TEST_F(InfectionRounds, AGunOnTheMapHasTheRoundsThatItsFinderHasBought) {
     };
     EXPECT_EQ(roundsFound(WeaponWorld::laidOut(gun, ofTheMaster), *people.front()), bought);
     EXPECT_EQ(roundsFound({gun, -2, left}, *people.back()), left) << "somebody has dropped it";
+}
+
+TEST_F(InfectionRounds, ADoorMovesAgainAndAgainForItsUsers) {
+    begin();
+    beginHunt();
+    const Vector3 user = living(1).front()->transform().position();
+    const Ref<SwingingDoor> door =
+        std::ranges::min(world().all<SwingingDoor>(), {}, [&](const Ref<SwingingDoor>& candidate) {
+            return glm::distance(candidate->transform().position(), user);
+        });
+    for (int use = 1; use <= 30; ++use) {
+        const bool opens = use % 2 == 1;
+        Tess::WHS->hub->ChangeItemState(door->get<ItemPropsScript>()->id, opens);
+        pass(3);
+        ASSERT_EQ(door->isOpen(), opens) << "at use " << use;
+    }
 }
 
 TEST_F(InfectionLong, TenPlayForTenMinutesInTheHospital) { playFor(600, "Hospital"); }
