@@ -18,10 +18,13 @@ int TransportRespawnScript::number() {
 
 // Every client knows when the last vehicle has ended, so a new master can continue. The time is 0 before the first one.
 void TransportRespawnScript::update() {
-    const bool decides = !realtime().room() || realtime().player().isMaster();
-    if (!decides || !Tess::WHS || !Tess::WHS->hub) return;
+    constexpr float pause = 2;    // seconds; a new vehicle goes again while another one stands in its place
+    const bool decides = realtime().room() && realtime().player().isMaster();
+    if (!decides || !Tess::WHS || !Tess::WHS->hub || gameTime() < nextTry_) return;
     const float end = Tess::WHS->transportLastDieTime[number()];
-    if (end == 0 || gameTime() >= end + delay()) OrderToCreateTransport();
+    if (end != 0 && gameTime() < end + delay()) return;
+    nextTry_ = gameTime() + pause;
+    OrderToCreateTransport();
 }
 
 void TransportRespawnScript::OrderToCreateTransport() {

@@ -17,6 +17,7 @@ protected:
 
 private:
     int number();    // among the places of the map
+    float nextTry_ = 0;
 };
 
 }
