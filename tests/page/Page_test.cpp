@@ -62,8 +62,11 @@ TEST_F(PageTest, AScaledDisplayGetsASharpPictureAndTheSameMouse) {
     // The interface is two units high, around the middle of the page.
     Vector2 tab;
     std::istringstream(page.say("get optionsTab:object.position")) >> tab.x >> tab.y;
-    page.pressMouse(Vector2(320, 200) + Vector2(tab.x, -tab.y) * 200.f);
-    page.say("until options_menu:object.active true 10");
+    const auto opensOptions = [&] {    // the first presses may still meet the dialog that closes
+        page.pressMouse(Vector2(320, 200) + Vector2(tab.x, -tab.y) * 200.f);
+        return page.say("get options_menu:object.active") == "true";
+    };
+    ASSERT_TRUE(soon(opensOptions));
     page.click("homeTab");
 
     Player ann(std::move(opened));
