@@ -118,7 +118,7 @@ private:
     // Calls the rules of this client. A mode without such a method ignores the call.
     static void tellMode(Name method, std::initializer_list<Value> arguments = {});
 
-    // What this client may have missed (NetworkObjectScript_missed.cpp)
+    // The time, the score, the kills and the deaths that this client may have missed (NetworkObjectScript_missed.cpp)
     void askForMissed();
     void ask(const CallTarget& member);
     void askAll();
