@@ -22,11 +22,19 @@ Asset<Bundle> open(std::string name) {
 
 }
 
+Object& addRoot(GameType type) {
+    Object& root = world().place(std::make_unique<Object>("Root"));
+    auto& client = root.add<ObjectsHolderScript>();
+    client.tempMap = make<TempMap>();
+    client.tempMap->GameType = type;
+    client.transportKinds = {{"Car", GORef("network/Vehicle_Car")}};
+    return root;
+}
+
 Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector, const std::string& map,
              GameType type)
     : app(offscreenGame()), map_(open(map)) {
-    world().place(std::make_unique<Object>("Root")).add<ObjectsHolderScript>().tempMap = make<TempMap>();
-    Tess::OH->tempMap->GameType = type;
+    addRoot(type);
     for (const char* data : {"data/Inventory", "data/Profile"}) copy(findAsset<Template>(data));
     for (int pack = 3; pack <= 6; ++pack) {
         packs_.push_back(open("assets" + std::to_string(pack)));

@@ -33,6 +33,9 @@ private:
     std::vector<Asset<Bundle>> packs_;
 };
 
+// Makes the client's root object, which knows what a battle of this type can create.
+Object& addRoot(GameType type);
+
 // The file beside this program's source that holds what the twelfth was told.
 std::filesystem::path fightFile();
 // Lets eleven games and this one fight on a relay of their own, and writes that file.

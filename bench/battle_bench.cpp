@@ -1,11 +1,10 @@
 #include "bench/Bench.h"
-#include "bench/Game.h"
+#include "bench/Fight.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/drawing.h"
 #include "engine/input/feed.h"
 #include "engine/net/Realtime.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/networkTemplates.h"
 #include "game/core/packs.h"
@@ -27,10 +26,7 @@ class Runner {
 public:
     explicit Runner(const std::string& map)
         : app(offscreenGame()), mapBundle_(Bundle::open(offscreenGame().content + "/" + map + ".bundle")) {
-        Object& root = world().place(std::make_unique<Object>("Root"));
-        root.add<ObjectsHolderScript>().tempMap = make<TempMap>();
-        Tess::OH->tempMap->GameType = GameType::shooter;
-        root.add<AssetBundle5>().playerModel = findAsset<Template>("avatar/Player");
+        addRoot(GameType::shooter).add<AssetBundle5>().playerModel = findAsset<Template>("avatar/Player");
         addNetworkTemplate(findAsset<Template>("network/NetworkObject"));
         realtime().templates = findNetworkTemplate;
         realtime().setOfflineMode(true);

@@ -24,7 +24,6 @@ const Bench cars("four cars in motion in Yard", [] {
     world().load("Yard");
     app.setDrawing(false);
     app.frame(0);
-    destroy(world().first<Wheel>()->object().root());
 
     std::vector<std::pair<Ref<RigidBody>, float>> driven;    // with the metres that each has gone
     auto middle = [&] {
