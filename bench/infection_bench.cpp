@@ -27,11 +27,14 @@ constexpr Vector3 way[] = {{29, 3.6f, 54}, {29, 3.6f, 32}, {40, 3.6f, 33}, {51, 
 // A round in Hospital, with eleven bots who hunt and flee.
 class Round {
 public:
-    Round() : fight({}, "Hospital", GameType::hide) {
-        for (int i = 1; i < Fight::players; ++i) Tess::BCS->object().send("SpawnBot", 1);
-        rules = world().first<HideController>();
-    }
+    Round() : fight({}, "Hospital", GameType::hide), rules(world().first<HideController>()) {}
+
     double frame() {
+        // In a battle the others come one by one, too.
+        if (others < Fight::players - 1) {
+            Tess::BCS->object().send("SpawnBot", 1);
+            ++others;
+        }
         return coreMilliseconds([&] {
             fight.app.frame(frameSeconds);
             glFinish();
@@ -39,6 +42,7 @@ public:
     }
     Fight fight;
     Ref<HideController> rules;
+    int others = 0;
 };
 
 const Bench drawn("twelve avatars in a round in Hospital, with drawing", [] {

@@ -71,6 +71,14 @@ void releaseMemory(bool hasCompiler) {
 #endif
 }
 
+// The driver frees some megabytes after each picture. The C library would give them back to the system and fetch them again for the
+// next one, which can take longer than drawing it.
+void keepFreedMemory() {
+#ifdef __GLIBC__
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
+#endif
+}
+
 using Time = std::chrono::steady_clock;
 float secondsSince(Time::time_point start) { return std::chrono::duration<float>(Time::now() - start).count(); }
 
@@ -78,6 +86,7 @@ float secondsSince(Time::time_point start) { return std::chrono::duration<float>
 
 App::App(const Options& options) {
     theApp = this;
+    keepFreedMemory();
     openSettings(options.settings);
     openAnalytics(std::filesystem::path(options.settings) / "analytics.log");
     Screen::Settings screen;

@@ -124,8 +124,10 @@ void Follower::look(const PlayerScript& avatar) {
     // A copy runs on between two records, and only they tell where its avatar is.
     const bool isTold = std::exchange(isTold_, false) || isKnown;
     if (isTold && place.y > hiddenBelow) seenAt_ = now;
-    const bool isStray = !isKnown && !avatar.isHide && (!canStay(avatar.object(), place) || isBeyondReach(place));
-    if (isTold && !avatar.dead) strayRecords_ = isStray ? strayRecords_ + 1 : 0;
+    if (isTold && !avatar.dead) {
+        const bool isStray = !isKnown && !avatar.isHide && (!canStay(avatar.object(), place) || isBeyondReach(place));
+        strayRecords_ = isStray ? strayRecords_ + 1 : 0;
+    }
     // The copy of an older avatar begins where its first life began, and that of a returning one at any place where lives begin. Only
     // the next record tells where the avatar is.
     const bool isUnknown = !toldAt_ && (isBack_ || isOlderThanCopy(now));
@@ -172,7 +174,7 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
         const Vector3 last = way_.last().place;
         step.isBlocked = !avatar.runsHere() && isThroughCubes(place, now);
         if (secondsFor(place - last, false) > Way::saved + step.late) step.walk = secondsOfWalk(last, place);
-        hasLeftGround_ |= step.walk > 0;
+        hasLeftGround_ |= step.walk > 0 && !isOnWays(place);
     }
     if (isOpen) hasLeftGround_ = false;
     way_.add(step);

@@ -36,12 +36,10 @@ bool HazardReferee::isHit(const std::vector<Vector3>& middles, float reach, bool
     // The owner's client keeps copies for some seconds after their last records, and nobody else notices when only the way to that
     // client stalls.
     const double seenSince = since - delays::roundTrip;
-    for (Vector3 place : placesSeen(victim, seenSince, stride, isFree)) {
-        for (Vector3 middle : middles) {
-            if (glm::distance(place, middle) < reach && isBare(middle, place)) return true;
-        }
-    }
-    return false;
+    return mayBeSeen(victim, seenSince, stride, isFree, [&](Vector3 place) {
+        return std::ranges::any_of(
+            middles, [&](Vector3 middle) { return glm::distance(place, middle) < reach && isBare(middle, place); });
+    });
 }
 
 std::string HazardReferee::objectionToBlast(const Flight& flight) const {

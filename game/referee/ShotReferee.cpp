@@ -18,37 +18,38 @@ std::string ShotReferee::objectionToPlace(float reach) const {
 
 std::string ShotReferee::objectionToSight(float aroundVictim, const Sight& isFree) const {
     constexpr float eyes = 1.6f, knees = 0.4f, chest = 1.1f, stride = 1.5f;
-    const std::vector<Vector3> from = placesSeen(shooter, now - delays::roundTrip - late, stride, isFree);
-    const std::vector<Vector3> to = placesSeen(victim, since, aroundVictim, isFree);
-    const auto sees = [&](Vector3 eye) {
-        return std::ranges::any_of(to, [&](Vector3 place) {
+    const bool isSeen = mayBeSeen(shooter, now - delays::roundTrip - late, stride, isFree, [&](Vector3 eye) {
+        return mayBeSeen(victim, since, aroundVictim, isFree, [&](Vector3 place) {
             return std::ranges::any_of(std::array{eyes, chest, knees},
                                        [&](float height) { return isFree(eye + up * eyes, place + up * height); });
         });
-    };
-    return std::ranges::any_of(from, sees) ? "" : "there is a wall between them";
+    });
+    return isSeen ? "" : "there is a wall between them";
 }
 
-std::vector<Vector3> placesSeen(const Way& way, double since, float stride, const Sight& isFree) {
+// Nearly all hits are honest, and the last place suits them. So the others are looked for one by one.
+bool mayBeSeen(const Way& way, double since, float stride, const Sight& isFree, const std::function<bool(Vector3)>& suits) {
     constexpr size_t most = 16;    // three seconds of the own avatar's way, since a shot through a gap fits only one of them
     constexpr float runsOn = 0.5f, fastest = delays::fastestSprint * runsOn;    // seconds, metres
     const std::vector<Vector3> places = way.places(since);
-    std::vector<Vector3> seen;
-    if (places.empty()) return seen;
-    const auto add = [&](Vector3 from, Vector3 step) {
-        if (isFree(from + up, from + up + step)) seen.push_back(from + step);
+    if (places.empty()) return false;
+    const auto suitsBeside = [&](Vector3 from, Vector3 step) {
+        return isFree(from + up, from + up + step) && suits(from + step);
     };
     const Vector3 last = places.back();
-    seen.push_back(last);
-    for (int i = 0; i < 8; ++i) add(last, rotationAbout(up, static_cast<float>(i) * 45) * forward * stride);
+    if (suits(last)) return true;
+    for (int i = 0; i < 8; ++i) {
+        if (suitsBeside(last, rotationAbout(up, static_cast<float>(i) * 45) * forward * stride)) return true;
+    }
     const size_t pause = (places.size() + most - 1) / most;
     for (size_t i = 0; i < places.size(); i += pause) {
-        seen.push_back(places[i]);
+        if (suits(places[i])) return true;
         if (i == 0) continue;
         const Vector3 step = 2.f * (places[i] - places[i - 1]);    // records come four times a second
-        if (const float length = glm::length(step); length > stride && length < fastest) add(places[i], step);
+        const float length = glm::length(step);
+        if (length > stride && length < fastest && suitsBeside(places[i], step)) return true;
     }
-    return seen;
+    return false;
 }
 
 }

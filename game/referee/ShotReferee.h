@@ -18,7 +18,8 @@ struct ShotReferee {
     std::string objectionToSight(float aroundVictim, const Sight& isFree) const;
 };
 
-// The places where others may have seen an avatar since then: copies run on for a moment, and stand a stride beside their avatars.
-std::vector<Vector3> placesSeen(const Way& way, double since, float stride, const Sight& isFree);
+// True if others may have seen an avatar since then at a place that suits. Copies run on for a moment, and stand a stride beside
+// their avatars.
+bool mayBeSeen(const Way& way, double since, float stride, const Sight& isFree, const std::function<bool(Vector3)>& suits);
 
 }
