@@ -193,8 +193,13 @@ void TransportScript::SetRespawnNum(int place) {
     constexpr float length = 3.8f;    // metres that a vehicle needs
     for (const Ref<TransportScript>& other : world().all<TransportScript>()) {
         if (other == *this) continue;
+        // The last master left before he could tell this client where the other vehicle belongs.
+        if (other->view().isMine() && std::exchange(other->isLearning_, false)) other->transportId = place;
         const bool isInTheWay = glm::distance(other->transform().position(), transform().position()) < length;
-        if (!other->isDead && (isInTheWay || other->transportId == place)) return realtime().destroy(object());
+        if (!other->isDead && (isInTheWay || other->transportId == place)) {
+            other->tellPlace(notYet);
+            return realtime().destroy(object());
+        }
         if (other->isDead && (isInTheWay || other->transportId == place)) realtime().destroy(other->object());
     }
     transportId = place;

@@ -472,3 +472,27 @@ TEST_F(NetworkObjectTest, NoVehicleIsWreckedByAWordAlone) {
     EXPECT_FALSE(car.isDead);
     part();
 }
+
+TEST_F(NetworkObjectTest, ANewMasterWhoDoesNotKnowWhereTheCarBelongsMakesNoSecondOne) {
+    meet(bob.realtime, realtime);
+    const auto ofRoom = [](const Asset<Template>& kind) {
+        kind->root().get<NetworkView>()->mostOfRoom = 2;
+        return kind;
+    };
+    realtime.templates = [=](const std::string& name) { return ofRoom(networked<TransportScript>(name)); };
+    bob.realtime.templates = [=](const std::string& name) { return ofRoom(networked<Answers>(name)); };
+    bob.realtime.createRoomObject("Car", {0, 0, 40});    // he has driven it there
+    settle();
+    frame();    // in which this client asks him
+    bob.realtime.leaveRoom();
+    settle();
+    ASSERT_TRUE(realtime.player().isMaster());
+    realtime.createRoomObject("Car", zero)->send("SetRespawnNum", 3);
+    settle();
+    frame();
+    const std::vector<Ref<TransportScript>> cars = world.all<TransportScript>();
+    ASSERT_EQ(cars.size(), 1u);
+    EXPECT_EQ(cars[0]->transform().position().z, 40);
+    EXPECT_EQ(cars[0]->transportId, 3);
+    part();
+}
