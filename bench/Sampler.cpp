@@ -11,6 +11,23 @@
 #include <stdexcept>
 #include <unistd.h>
 
+namespace {
+
+// The software renderer tells the unwinder about each program that it compiles, and both share a lock. A sample that is taken
+// meanwhile would wait for ever.
+thread_local volatile bool holdsLock = false;
+
+void changeFrames(const char* function, void* frames) {
+    holdsLock = true;
+    reinterpret_cast<void (*)(void*)>(dlsym(RTLD_NEXT, function))(frames);
+    holdsLock = false;
+}
+
+}
+
+extern "C" void __register_frame(void* frames) { changeFrames("__register_frame", frames); }
+extern "C" void __deregister_frame(void* frames) { changeFrames("__deregister_frame", frames); }
+
 namespace tess::bench {
 
 namespace {
@@ -55,7 +72,7 @@ Sampler::~Sampler() {
 }
 
 void Sampler::note(int) {
-    if (!running || running->count_ >= running->stacks_.size()) return;
+    if (!running || holdsLock || running->count_ >= running->stacks_.size()) return;
     Stack& stack = running->stacks_[running->count_];
     stack.depth = backtrace(stack.frames, std::size(stack.frames));
     ++running->count_;
