@@ -82,7 +82,7 @@ bool ArmedPawn::canUse(const FastInventar& item) const {
     const size_t number = static_cast<size_t>(item.Num);
     const Asset<Template> what = itemTemplate(item.Num);
     return number < Tess::IS->itemDesc.size() && mayUse(*Tess::IS->itemDesc[number]) && itemCnt(item.Num) > 0 &&
-           itemUses.next() <= gameTime() && (on<MagicGrenade>(what) || on<MagicItem>(what));
+           itemUses.next() <= gameTime() && ((on<MagicGrenade>(what) && !isHide) || on<MagicItem>(what));
 }
 
 int ArmedPawn::itemCnt(int item) const {
@@ -96,7 +96,8 @@ int ArmedPawn::UseItemMagic(int item) { return itemUses.take(item, gameTime()) ?
 bool ArmedPawn::DoUseMagic(int item, float value) {
     if (isSeated) return false;
     const Asset<Template> what = itemTemplate(item);
-    if (Ref<MagicGrenade> grenade = on<MagicGrenade>(what)) {
+    if (on<MagicGrenade>(what)) {
+        if (isHide) return false;    // it would fly through the closed door
         view()->call("_UseItemMagic", To::all, item);
         startRoutine(_ThrowGrenade(what, value));
         return true;
