@@ -155,8 +155,12 @@ void CharMenu::ApplyButtonActive() {
     const bool isOwned = Tess::GPS->playerCharacters[selectedChar] > 0;
     const bool hasLook = look() && Tess::GPS->hasAppearance[look()->id] != 0;
     apply->object().setActive(isOwned && hasLook);
+    const bool isChosen =
+        Tess::GPS->playerCharacter == selectedChar && Tess::GPS->appearance[selectedChar] == curentAppearance;
+    apply->setEnabled(!isChosen);
+    const std::string name = upperCase(Localize::characterName[selectedChar]);
     apply->object().find("label")->get<Label>()->setText(
-        formatText(Localize::T("CHOOSE {0}"), upperCase(Localize::characterName[selectedChar])));
+        formatText(Localize::T(isChosen ? "{0} IS CHOSEN" : "CHOOSE {0}"), name));
     find->object().setActive(!isOwned);
     wardrobe->setActive(isOwned);
     const bool isForSale = isOwned && look() && !hasLook && pack().id != 0 && Tess::SN->sellsPacks();
