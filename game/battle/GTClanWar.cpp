@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
@@ -131,16 +132,18 @@ void GTClanWar::UpdateTick() {
         battle.NO->RoundRestart(warBegins);
 }
 
-// Starts the war without a pause, with scores and clock reset for everybody.
+// Starts the war without a pause, with scores, kills and clock reset for everybody.
 Routine GTClanWar::_EndRoundAndRestart() {
     Battle& battle = *Tess::BCS;
     _started = true;
     battle.teamScore.assign(4, 0);
+    battle.recount.isOpen = false;
+    for (const Ref<PlayerScript>& avatar : world().all<PlayerScript>()) avatar->RefreshStats();
     battle.restartClock();
     battle.gameProcess = battle.ps || battle.isReconnecting ? GameProcess::game : GameProcess::start;
     tellBattle(&BattleListener::message, Localize::T("The war begins"), 4.f);
     if (battle.ps) {
-        battle.ps->infection = 0;
+        battle.ps->SynhronizePlayer();    // for players who join later
         battle.ps->SurvivalRespawn(placeFor(battle.ps->team).position);
     }
     if (!realtime().player().isMaster()) battle.NO->CatchUp();
