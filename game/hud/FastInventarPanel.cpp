@@ -224,6 +224,7 @@ void FastItemPanel::Invalidate() {
         slot->object().setActive(item.is(InventarType::items) || item.is(InventarType::spec));
         if (item.is(InventarType::items)) slot->setCount(avatar->itemCnt(item.Num));
         slot->tx->setAlpha(avatar->canUse(item) ? 1 : 0.2f);
+        slot->mark(false);    // a tap uses the item, and doesn't take it in hand
     }
 }
 
