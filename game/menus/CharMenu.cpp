@@ -127,9 +127,8 @@ void CharMenu::OnInfo(int stat) {
 void CharMenu::CurentCharter(int appearance) {
     curentAppearance = appearance;
     figure_->turnTo(FigureStage::firstYaw);
-    const int bought = Tess::GPS->boughtSkins[selectedChar];    // worn in place of the skin of the chosen appearance
-    const bool isWorn = bought >= 0 && Tess::GPS->appearance[selectedChar] == appearance;
-    lookName->setText(isWorn ? Localize::skinName[bought] : look() ? Localize::lookName[look()->id] : "");
+    const int bought = boughtSkin();
+    lookName->setText(bought >= 0 ? Localize::skinName[bought] : look() ? Localize::lookName[look()->id] : "");
     for (size_t i = 0; i < looks.size(); ++i)
         looks[i]->setColor(Look::current().colorOf(static_cast<int>(i) == appearance ? "amber" : "dim"));
     SpecificationsFill();
@@ -140,6 +139,10 @@ void CharMenu::ApplyDress() { menu()->DressToCharacters(team(), selectedChar, -1
 
 void CharMenu::update() {
     if (selectedChar >= 0) figure_->show(curentAppearance);
+}
+
+int CharMenu::boughtSkin() const {
+    return Tess::GPS->appearance[selectedChar] == curentAppearance ? Tess::GPS->boughtSkins[selectedChar] : -1;
 }
 
 PackInfo CharMenu::pack() const {
@@ -158,9 +161,8 @@ void CharMenu::ApplyButtonActive() {
     const bool isChosen =
         Tess::GPS->playerCharacter == selectedChar && Tess::GPS->appearance[selectedChar] == curentAppearance;
     apply->setEnabled(!isChosen);
-    const std::string name = upperCase(Localize::characterName[selectedChar]);
-    apply->object().find("label")->get<Label>()->setText(
-        formatText(Localize::T(isChosen ? "{0} IS CHOSEN" : "CHOOSE {0}"), name));
+    apply->object().find("label")->get<Label>()->setText(formatText(
+        Localize::T(isChosen ? "YOUR CHOICE: {0}" : "CHOOSE {0}"), upperCase(Localize::characterName[selectedChar])));
     find->object().setActive(!isOwned);
     wardrobe->setActive(isOwned);
     const bool isForSale = isOwned && look() && !hasLook && pack().id != 0 && Tess::SN->sellsPacks();
@@ -171,8 +173,10 @@ void CharMenu::ApplyButtonActive() {
 }
 
 void CharMenu::onApplyClick() {
-    Tess::GPS->SetSelectCharacter(selectedChar, curentAppearance,
-                                  {*this, [](const std::string&) { Tes2Menu::instance()->head->CloseAll(true); }});
+    const ServerReply goHome(*this, [](const std::string&) { Tes2Menu::instance()->head->CloseAll(true); });
+    // SetSelectCharacter() takes a bought skin off, and SetSkin() chooses the character in it.
+    if (boughtSkin() >= 0) return Tess::SS->SetSkin(boughtSkin(), goHome);
+    Tess::GPS->SetSelectCharacter(selectedChar, curentAppearance, goHome);
 }
 
 void CharMenu::onBuyClick() { Tess::SN->BuyPack(pack()); }

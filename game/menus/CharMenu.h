@@ -69,7 +69,8 @@ protected:
 private:
     Ref<MainMenu> menu() const;
     const AppearanceDescObj* look() const;
-    PackInfo pack() const;    // the pack that sells the appearance
+    int boughtSkin() const;    // worn in place of the skin of the shown appearance, or −1
+    PackInfo pack() const;     // the pack that sells the appearance
     int team() const;
     void CurentCharter(int appearance);
     void ApplyDress();

@@ -57,7 +57,7 @@ public:
     // The player
     void SaveNewName(int id, const std::string& newName);
     void BuySkin(int numSkin);
-    void SetSkin(int numSkin);
+    void SetSkin(int numSkin, ServerReply done = {});    // also chooses the character that wears it
     void BuyClothes(int numClothes);
     void SetClothes(int character, const List<int>& clothes);    // by place of the body
     // Parameters: health, armour, speed, defence. UpgradeParamUnlock buys a step before its level, at twice the price.

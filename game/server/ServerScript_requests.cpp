@@ -96,10 +96,11 @@ void ServerScript::SaveNewName(int, const std::string& newName) {
                                         }});
 }
 
-void ServerScript::SetSkin(int numSkin) {
-    Request(requests::chooseSkin(numSkin), {*this, [numSkin](const std::string&) {
+void ServerScript::SetSkin(int numSkin, ServerReply done) {
+    Request(requests::chooseSkin(numSkin), {*this, [numSkin, done](const std::string& answer) {
                                                 wearSkin(*Tess::GPS, *Tess::IS, numSkin);
                                                 Tess::SendSceneMessage("UpdateChar");
+                                                done(answer);
                                             }});
 }
 

@@ -452,6 +452,22 @@ TEST_F(MenusTest, HowToGetLeadsToTheGloryTrackOrToTheBetterChest) {
     EXPECT_EQ(ModalPanel::currentDialog()->object().name(), "dialog_buy_chest");
 }
 
+TEST_F(MenusTest, OnlyAnotherCharacterOrLookCanBeChosen) {
+    arrive();
+    GameParamsScript& profile = *Tess::GPS;
+    profile.playerCharacter = 1;
+    profile.appearance[1] = 2;
+    Tes2Menu::instance()->OpenTab("char_menu");
+    frame();
+    CharMenu& page = *CharMenu::charMenu;
+    auto offer = [&] { return page.apply->object().find("label")->get<Label>()->text(); };
+    EXPECT_EQ(offer(), "YOUR CHOICE: ");    // names come with a language
+    page.OnRotationRight();
+    EXPECT_EQ(offer(), "CHOOSE ");
+    page.onItemSelect(0);
+    EXPECT_EQ(offer(), "CHOOSE ");
+}
+
 TEST_F(MenusTest, ANewThingThatFindsNoPlaceIsNamed) {
     arrive();
     frame();
