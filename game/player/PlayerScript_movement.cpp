@@ -200,6 +200,7 @@ void PlayerScript::_Freeze(float seconds, const CallInfo& info) {
     }
     freezed = true;
     moveDir = Vector3(0);
+    rechargingWeapon = false;
 }
 
 void PlayerScript::UnFreeze() { view()->call("_UnFreeze", To::all); }
