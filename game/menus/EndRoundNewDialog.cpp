@@ -165,12 +165,13 @@ void EndRoundNewDialog::showExperience(float gained) {
     if (!Tess::OH) return;
     const ExperienceCurve& curve = Tess::OH->experience;
     const int now = startExperience_ + static_cast<int>(gained);
-    const int level = std::max(stats_->playerLevel, curve.GetLevel(now, static_cast<int>(curve.levelExp.size()) - 1));
+    const int highest = static_cast<int>(Localize::RankName.size()) - 1;
+    const int level = std::min(std::max(stats_->playerLevel, Tess::OH->GetLevel(now)), highest);
     expSlider->setValue(curve.GetExpToLevelUpAlpha(level, now));
     expLabel->setText(Localize::BCS_exp + ": " + std::to_string(roundedToInt(gained)) + "  (" +
                       std::to_string(curve.GetExpFromLevelUp(level, now)) + "/" +
                       std::to_string(curve.GetExpToLevelUp(level, now)) + ")");
-    rankTexture->setTexture(Tess::RM().ligaTexForRating(std::min(level, static_cast<int>(Localize::RankName.size()) - 1)));
+    rankTexture->setTexture(Tess::RM().ligaTexForRating(level));
     rankName->setText(std::to_string(level + 1) + ". " + RankName(level));
 }
 
