@@ -128,18 +128,23 @@ void PlayerEyes::watch() {
     }
 }
 
+void PlayerEyes::stopFollowing() {
+    followed_ = catcher_ = {};
+    fallen_.reset();
+}
+
 void PlayerEyes::showCatcher(const Ref<PlayerScript>& zombie) {
-    followed_ = {};
+    stopFollowing();
     catcher_ = zombie;
 }
 
 // With nobody to follow, he looks around where he has fallen.
 void PlayerEyes::beginToFollow(Ref<PlayerScript> other) {
-    if (!followed_) fallen_ = transform().position();
+    if (!fallen_) fallen_ = transform().position();
     followed_ = other;
     catcher_ = {};
     avatar_->cameraComp->object().send("SetPosition", other ? avatar_->config().thirdPersonOffset : Vector3(0));
-    transform().setPosition(other ? other->transform().position() : fallen_);
+    transform().setPosition(other ? other->transform().position() : *fallen_);
 }
 
 // A player who has escaped, or has no other life in this round, watches the living.

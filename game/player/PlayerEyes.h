@@ -3,6 +3,8 @@
 #include "engine/scene/Component.h"
 #include "game/world/CubePhys.h"
 
+#include <optional>
+
 namespace tess {
 
 class PlayerScript;
@@ -21,7 +23,7 @@ public:
     std::vector<Veil> veils() const;    // layers over the picture, the first one at the back
     void blind(Vector3 flash);          // only if the flash is in view
     void watch();    // runs a frame of a dead avatar: the player looks around, and Fire1 leads to the next living avatar
-    void stopFollowing() { followed_ = catcher_ = {}; }
+    void stopFollowing();
     void showCatcher(const Ref<PlayerScript>& zombie);    // followed once the own avatar has fallen
 
 protected:
@@ -37,7 +39,7 @@ private:
     bool isUnderwater() const { return matter_ == CubePhys::water; }
 
     Ref<PlayerScript> avatar_, followed_, catcher_;
-    Vector3 fallen_{0};                  // where the dead avatar lay before it followed others
+    std::optional<Vector3> fallen_;      // where the dead avatar lay before it followed others
     float blindUntil_ = 0;               // game time
     CubePhys matter_ = CubePhys::air;    // around the eyes
     struct Air {
