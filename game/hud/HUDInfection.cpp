@@ -132,8 +132,10 @@ void RespBannerZombie::describe(Describe<RespBannerZombie>& banner) {
         .method("onRespawnToZombie", &RespBannerZombie::onRespawnToZombie);
 }
 
+static Ref<HideController> infection() { return Tess::BCS ? Tess::BCS->gameTypeController.as<HideController>() : nullptr; }
+
 bool RespBannerZombie::isOffered() const {
-    const Ref<HideController> rules = Tess::BCS ? Tess::BCS->gameTypeController.as<HideController>() : nullptr;
+    const Ref<HideController> rules = infection();
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
     return rules && avatar && rules->isRunning() && rules->event().canRespawn && !notResp && avatar->dead &&
            !avatar->escaped && !avatar->onlooker && avatar->isZombie() && gameTime() >= avatar->nextRespawnTime &&
@@ -141,6 +143,7 @@ bool RespBannerZombie::isOffered() const {
 }
 
 void RespBannerZombie::update() {
+    if (const Ref<HideController> rules = infection(); rules && !rules->isRunning()) notResp = false;
     const bool shown = isOffered();
     canResp->setActive(shown);
     if (!shown) return;

@@ -44,14 +44,13 @@ private:
 };
 
 // Offers a killed zombie a second life, once a round, if the player owns one.
-class RespBannerZombie : public BattleListener {
-    COMPONENT(RespBannerZombie, BattleListener)
+class RespBannerZombie : public Component {
+    COMPONENT(RespBannerZombie, Component)
 
 public:
     Ref<Object> canResp;
     Ref<Label> countLabel;
     void onRespawnToZombie();
-    void nextRound() override { notResp = false; }
 
 protected:
     void update() override;
