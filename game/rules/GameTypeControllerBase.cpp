@@ -80,8 +80,9 @@ bool GameTypeControllerBase::areMates(int team, int other) const {
 }
 
 bool GameTypeControllerBase::spares(const DamageMessage& hit, int victim, int team) const {
-    if (hit.id_killer == victim) return hit.weaponType == WeaponType::Bot;    // by the own turret
-    return (traits().mode == GameMode::cooperative && hit.id_killer >= 1) || (traits().sparesMates && hit.team == team);
+    const bool isByOwnTurret = hit.id_killer == victim && hit.weaponType == WeaponType::Bot;
+    return isByOwnTurret || (traits().mode == GameMode::cooperative && hit.id_killer >= 1) ||
+           (traits().sparesMates && hit.team == team);
 }
 
 bool GameTypeControllerBase::countsShots() const { return !Tess::BCS || !Tess::BCS->tutorialGO; }

@@ -168,7 +168,7 @@ TEST_F(Modes, TheGameTypeSaysWhoSparesWhom) {
         hit.id_killer = 5;
         hit.team = 1;
         EXPECT_EQ(rules.spares(hit, 6, 1), spares) << int(type);
-        EXPECT_FALSE(rules.spares(hit, 5, 1)) << "nobody spares himself";
+        EXPECT_EQ(rules.spares(hit, 5, 1), spares) << "by himself, " << int(type);
         hit.weaponType = WeaponType::Bot;
         EXPECT_TRUE(rules.spares(hit, 5, 1)) << "a turret spares its owner";
         EXPECT_EQ(rules.areMates(1, 1), helps) << int(type);
