@@ -67,6 +67,7 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("ButtonNamesFire", &UIHUD::ButtonNamesFire)
         .field("reload", &UIHUD::reload)
         .field("useActivity", &UIHUD::useActivity)
+        .field("fireSniper", &UIHUD::fireSniper)
         .field("zoom", &UIHUD::zoom)
         .field("touchChange", &UIHUD::touchChange)
         .field("jump", &UIHUD::jump)
@@ -228,9 +229,8 @@ void UIHUD::update() {
     showWait();
 
     const WeaponParamsObj* weapon = avatar.currentWeaponParams();
-    const bool isScoped = avatar.aimMode() && weapon && weapon->sniper && !avatar.dead;
     if (aim) {
-        aim->object().setActive(isScoped);
+        aim->object().setActive(isScoped());
         // Keeps the scope square on screens of any shape.
         aim->setHeight(aim->width());
         aim->setMargins(0, 0, Length(0.5f, -aim->width() / 2), {});
@@ -240,6 +240,12 @@ void UIHUD::update() {
     const float halfScreen = (UiRoot::current() ? UiRoot::current()->size().y : 600) / 2 / Zoom::at(object());
     crosshair->spread =
         std::tan(glm::radians(avatar.shotSpread())) / std::tan(glm::radians(avatar.fieldOfView / 2)) * halfScreen;
+}
+
+bool UIHUD::isScoped() {
+    const PlayerScript& avatar = *Tess::BCS->ps;
+    const WeaponParamsObj* weapon = avatar.currentWeaponParams();
+    return avatar.aimMode() && weapon && weapon->sniper && !avatar.dead;
 }
 
 void UIHUD::showAmmo() {
@@ -276,6 +282,7 @@ void UIHUD::showTouchButtons() {
     const WeaponParamsObj* weapon = avatar.currentWeaponParams();
     const bool isFree = !avatar.dead && !avatar.isHide && !avatar.isSeated;
     fire->object().parent()->setActive(isFree || avatar.dead || (avatar.isSeated && isAtMountedGun()));
+    fireSniper->setActive(isScoped());
     zoom->setActive(isFree && weapon && weapon->UsingBullets > 0);
     touchChange->setActive(isFree && weapon && !avatar.isZombie());
     jump->setActive(isFree);

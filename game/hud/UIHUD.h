@@ -55,7 +55,7 @@ public:
     List<Name> ButtonNamesFire;    // pictures of the fire button: melee weapon, gun, claws, view of the dead
     Ref<HUDAmmo> reload;
     Ref<Object> useActivity;
-    Ref<Object> zoom, touchChange, jump, touchDown;
+    Ref<Object> fireSniper, zoom, touchChange, jump, touchDown;
 
     bool isVisible() const;
     void setVisible(bool on);
@@ -86,6 +86,7 @@ protected:
 
 private:
     static Color colorOf(int team);
+    static bool isScoped();
     void placeControls();
     void showClock(int seconds, Color color);
     void showAmmo();

@@ -8,6 +8,9 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Layout.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace tess {
 
 namespace {
@@ -37,7 +40,7 @@ void ControlsConfig::Read(const List<Ref<Object>>& dragControls, bool mirrored) 
     try {
         const Bytes bytes = fromBase64(stored);
         ByteReader layout(bytes);
-        for (size_t i = 0; i < dragControls.size(); ++i) {
+        for (size_t i = 0; i < dragControls.size() && layout.left() > 0; ++i) {    // earlier games had fewer controls
             std::string name = layout.readText();
             if (name != dragControls[i]->name()) {
                 logError(formatText("bad name in config [{0}]{1}", static_cast<int>(i), name));
@@ -54,8 +57,13 @@ void ControlsConfig::Read(const List<Ref<Object>>& dragControls, bool mirrored) 
 
 Routine ControlsConfig::ReadWhenShown(List<Ref<Object>> dragControls, bool mirrored) {
     co_await nextFrame();
+    // A control gets its first place while it is shown. One that is hidden now would get it later, and leave the player's place.
+    std::vector<Ref<Object>> hidden;
+    std::ranges::copy_if(dragControls, std::back_inserter(hidden), [](const auto& control) { return !control->isSwitchedOn(); });
+    for (const Ref<Object>& control : hidden) control->setActive(true);
     Layout::settle();
     Read(dragControls, mirrored);
+    for (const Ref<Object>& control : hidden) control->setActive(false);
 }
 
 }
