@@ -68,6 +68,14 @@ bool mayOpen(int thing, int state) {
 
 void log(const char* what, int number) { logInfo(std::string(what) + " id=" + std::to_string(number)); }
 
+// Any member can tell the end of a monster or a vehicle. The call counts once for each of them, so nobody can put off the next one by
+// repeating it.
+void noteEnd(float& lastEnd, const char* call, int place) {
+    if (lastEnd != 0 && lastEnd <= gameTime()) return;
+    log(call, place);
+    lastEnd = gameTime();
+}
+
 }
 
 // Flags and points
@@ -162,13 +170,8 @@ void NetworkObjectScript::_OrderToCreateMonster(int place, const CallInfo&) {
     if (monster) point->configure(*monster, place);
 }
 
-// Any member can send this call. It counts once for each monster, so nobody can put off the next one by repeating it.
 void NetworkObjectScript::_MonsterDead(int place, const CallInfo&) {
-    if (!monsterPlace(place)) return;
-    float& lastDeath = Tess::WHS->monsterLastDieTime[place];
-    if (lastDeath != 0 && lastDeath <= gameTime()) return;
-    log("_MonsterDead", place);
-    lastDeath = gameTime();
+    if (monsterPlace(place)) noteEnd(Tess::WHS->monsterLastDieTime[place], "_MonsterDead", place);
 }
 
 void NetworkObjectScript::_MakeBot(const CallInfo&) {
@@ -183,9 +186,10 @@ void NetworkObjectScript::_MakeBot(const CallInfo&) {
 void NetworkObjectScript::_RequestToRespawnTransport(int place, const CallInfo&) {
     auto point = transportPlace(place);
     if (!isMaster() || !point) return;
-    if (gameTime() - Tess::WHS->transportLastDieTime[place] < point->delay())
+    const float lastEnd = Tess::WHS->transportLastDieTime[place];
+    if (lastEnd > gameTime())
         tell(To::all, "_TransportAlifeYet", place);
-    else
+    else if (gameTime() >= lastEnd + point->delay())    // before that, the place itself waits for the moment
         point->OrderToCreateTransport();
 }
 
@@ -201,9 +205,7 @@ void NetworkObjectScript::_TransportAlifeYet(int place, const CallInfo&) {
 }
 
 void NetworkObjectScript::_TransportDead(int place, const CallInfo&) {
-    if (!transportPlace(place)) return;
-    log("_TransportDead", place);
-    Tess::WHS->transportLastDieTime[place] = gameTime();
+    if (transportPlace(place)) noteEnd(Tess::WHS->transportLastDieTime[place], "_TransportDead", place);
 }
 
 // Map items
