@@ -171,7 +171,7 @@ Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
     setAimMode(false);
     if (weaponGOScript) weaponGOScript->Holster();
     co_await seconds(throwTime);
-    if (!dead) on<MagicGrenade>(item)->Use(*this, damage);
+    if (!dead && !isHide && !isSeated) on<MagicGrenade>(item)->Use(*this, damage);
     co_await seconds(1);
     if (weaponGOScript) weaponGOScript->Show();
 }
