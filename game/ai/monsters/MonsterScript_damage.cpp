@@ -197,7 +197,7 @@ void MonsterScript::_respawn(const CallInfo&) {
 
 void MonsterScript::rise() {
     cancel("networkDestroy");
-    dead = false;
+    dead = freezed = false;
     jumpedAt_ = gameTime();
     _localDamage = 0;
     suffered_ = 0;
