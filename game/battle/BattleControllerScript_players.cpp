@@ -30,7 +30,7 @@ Ref<PlayerScript> avatarOf(const Ref<NetworkPlayer>& player) { return player ? p
 
 // The final table keeps the rows of players who leave. The master ends the battle a moment before the others.
 void BattleControllerScript::RebuildPlayersTable(bool always) {
-    const bool isFinal = gameProcess == GameProcess::end || (NO && NO->knowsEnd());
+    const bool isFinal = gameProcess == GameProcess::end || (NO && NO->isEnding());
     if (realtime().room() && (always || !isFinal)) {
         lastCountPlayersTime = realTime();
         std::vector<Ref<NetworkPlayer>> players = realtime().players();

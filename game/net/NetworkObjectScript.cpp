@@ -100,6 +100,7 @@ void NetworkObjectScript::start() {
 }
 
 void NetworkObjectScript::update() {
+    if (!knowsEnd()) goesOnAt_ = realTime();
     if (isBehind_ && realTime() >= nextAsk_) askForMissed();
     if (view().isMine() && realTime() > recordsUntil_) Tess::BCS->recount.isOpen = false;
     // A master could be silent on purpose, so that the others forgive him what they forgive after a stall of their own line.

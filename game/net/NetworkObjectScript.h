@@ -39,6 +39,7 @@ public:
     // Each client tells the score of its end, and all end with the one that most of them tell.
     void tellEnd();
     bool knowsEnd() const;    // the master's battle is over
+    bool isEnding() const;    // the master has ended his battle a moment ago
     void AskForSide(int team) { tellRoom(To::allInOrder, "_AskForSide", static_cast<int16_t>(team)); }
     // Asks all members for the kills and deaths, the score and the time that this client may have missed.
     void AskForRecords();
@@ -188,6 +189,7 @@ private:
     float behindSince_ = 0, nextAsk_ = 0, askedAt_ = -60;
     float heardAt_ = 0;         // the last record of another member's hub
     float stalledAt_ = -60;     // when this client's line was last silent
+    float goesOnAt_ = -60;      // when the master last hadn't ended the battle
     float recordsUntil_ = 0;    // answers to AskForRecords() count until then
     MissedPoints missedPoints_;
     std::map<int, int> toldEnds_;    // ends of the battle, by the members who have told them since the last question

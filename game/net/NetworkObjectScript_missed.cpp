@@ -291,6 +291,9 @@ void NetworkObjectScript::tellEnd() {
 
 bool NetworkObjectScript::knowsEnd() const { return inRoom() && realtime().room()->properties.contains(endKey); }
 
+// A changed client can say in a new room that its battle is over, so this holds only for as long as the members' clocks differ.
+bool NetworkObjectScript::isEnding() const { return knowsEnd() && realTime() < goesOnAt_ + clocksDiffer; }
+
 void NetworkObjectScript::_TellFinalScore(const std::vector<int>& score, const CallInfo&) {
     if (score.size() == Tess::BCS->teamScore.size() && !finalScore_) finalScore_ = score;
     if (isOver() && Tess::BCS->NO) Tess::BCS->NO->settleScore();
