@@ -66,9 +66,8 @@ Asset<TaskDesc> taskOfTheDay(DateTime now) {
         if (task->openRewards() != 0) return task;
         const bool isOfToday = task->dt.date() == now.date();
         if (task->isCompleted()) {
-            isDone = isOfToday;
-            if (isDone) break;
-            if (task->dt.plusHours(TaskBox::restHours) >= now) continue;    // not offered again for restHours
+            isDone |= isOfToday;    // it may also be an earlier one whose rewards were taken today
+            if (isOfToday || task->dt.plusHours(TaskBox::restHours) >= now) continue;    // not offered again for restHours
             task->score = 0;
             task->progress = noProgress;
         } else if (isOfToday) {

@@ -63,8 +63,11 @@ TEST(TaskBox, AnEarnedRewardOutlivesItsDay) {
     earned->Type = TaskType::daily3;
     earned->config = {"a10", "a20", "a30"};
     earned->progress = {10, 0, 0};
-    TaskBox::tasks = {task(10, 0, 0, today), earned};
+    TaskBox::tasks = {earned, task(10, 0, 0, today)};
     EXPECT_EQ(selected(today), "11 ");
     TaskBox::updateTask(11, 1);
     EXPECT_EQ(selected(today), "10 ") << "taken";
+    earned->score = 7;
+    earned->dt = today;
+    EXPECT_EQ(selected(today), "10 ") << "all of them taken";
 }
