@@ -114,7 +114,7 @@ void MyClanDialog::onJoin() {
     const std::string name = typed(title), tag = typed(shortName), page = typed(home);
     if (characterCount(name) < shortest || characterCount(tag) < shortest)
         return Tes2UI::MessageBox(Localize::ui_inputnametag);
-    const bool isSameTag = _info && _info->shortName == tag;
+    const bool isSameTag = _info && upperCase(_info->shortName) == upperCase(tag);
     if (!isSameTag && !Clans::checkShortName(tag)) return Tes2UI::MessageBox(Localize::ui_tagbusy);
     if (!Tess::SN->checkGroupLink(page)) return Tes2UI::MessageBox(Localize::clan_url_default);
     if (!_info && !Tes2Menu::CanPay(price)) return;
