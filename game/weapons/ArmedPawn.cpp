@@ -128,6 +128,7 @@ namespace {
 // The player has the thing, but can't use it any more or not at all.
 void tellWhyNotUsed(const ArmedPawn& avatar, const FastInventar& thing) {
     if (!avatar.isOwn() || thing.Num < 0) return;
+    if (avatar.isSeated) return tellBattle(&BattleListener::message, Localize::T("Not in a vehicle"), 2);
     const bool isRented = thing.is(InventarType::spec);
     const auto number = static_cast<size_t>(thing.Num);
     const bool isUsedUp = isRented || avatar.itemCnt(thing.Num) < 1;

@@ -77,6 +77,7 @@ bool ArmedPawn::mayUse(const ItemDescObj& item) const {
 }
 
 bool ArmedPawn::canUse(const FastInventar& item) const {
+    if (isSeated) return false;
     if (item.is(InventarType::spec)) return canUseSpec(item.Num);
     if (!Tess::IS || !item.is(InventarType::items) || item.Num < 0) return false;
     const size_t number = static_cast<size_t>(item.Num);
