@@ -194,7 +194,7 @@ void TransportScript::SetRespawnNum(int place) {
     for (const Ref<TransportScript>& other : world().all<TransportScript>()) {
         if (other == *this) continue;
         // The last master left before he could tell this client where the other vehicle belongs.
-        if (other->view().isMine() && std::exchange(other->isLearning_, false)) other->transportId = place;
+        if (other->view().isMine() && &other->type() == &type() && other->transportId < 0) other->transportId = place;
         const bool isInTheWay = glm::distance(other->transform().position(), transform().position()) < length;
         if (!other->isDead && (isInTheWay || other->transportId == place)) {
             other->tellPlace(notYet);
