@@ -44,6 +44,7 @@ bool QuickInventory::isForBattles(const FastInventar& thing) const {
 void QuickInventory::placeSaved(const List<FastInventar>& saved, const PlayerGoods& owned) {
     for (size_t slot = 0; slot < saved.size(); ++slot) fastInventar[slot] = saved[slot];    // throws if there are too many
     dropLost(owned);
+    dropItem(secondLife);    // it could be put there in former times
     if (catalogue_.isGun(fastInventar[0])) fastInventar[0] = FastInventar::NONE;
 }
 
