@@ -188,8 +188,8 @@ bool NetworkObjects::mayHave(int owner, const Template& source) const {
     return std::ranges::count_if(known_, isAlike) < (owner ? viewOf(source).mostOfMember : viewOf(source).mostOfRoom);
 }
 
-// What is removed stays in the world until the end of the frame. So hundreds of avatars that come and go within one would hold it up,
-// although there is only one at a time.
+// A removed object stays in the world until the end of the frame. So hundreds of avatars that come and go within one frame would hold
+// it up, although there is only one at a time.
 bool NetworkObjects::mayCreate(int sender, int owner, const Template& source) {
     if (!mayHave(owner, source)) return false;
     constexpr double atOnce = 10;    // times as many as there may be

@@ -230,7 +230,7 @@ document.addEventListener('pointerlockchange', () => {
     isGivenBack = false;
 });
 // A phone's way back is Escape in the game. A swipe from the edge, where the stick lies, would leave the page and the battle instead.
-// Who goes back twice without a touch leaves all the same.
+// A player who goes back twice without a touch leaves all the same.
 if (isPhone) {
     addEventListener('touchend', () => cover.hidden && !history.state && history.pushState('playing', ''));
     addEventListener('popstate', () => cover.hidden && Module._mouseGivenBack());
