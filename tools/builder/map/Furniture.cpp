@@ -22,7 +22,7 @@ struct Reading {
     std::vector<std::string> seats;                // of a vehicle
     std::string getOff;                            // from each seat to the place beside it
     std::vector<std::string> wired, beginnings;    // other things
-    bool isExit = false, isLift = false;
+    bool isExit = false, isLift = false, bringsVehicles = false;
 };
 
 std::vector<std::string> namesIn(const std::string& text) {
@@ -53,6 +53,7 @@ Reading readThing(Source& source, const MapPlan::Thing& thing) {
             found.seats = namesIn(text(vehicle, "driverTransform"));
             found.getOff = text(vehicle, "driverExitVector");
         });
+        each("TransportRespawnScript", [&](const Node&) { found.bringsVehicles = true; });
         each("LiftScript", [&](const Node&) { found.isLift = true; });
         each("LukeExit", [&](const Node&) { found.isExit = true; });
         each("TriggerScript", [&](const Node& trigger) { found.isExit |= text(trigger, "type") == "exit"; });
@@ -102,6 +103,7 @@ Furniture::Furniture(Source& source, const MapPlan& plan) {
         if (!found.exit.empty() && found.poses.contains(found.exit))
             wayOuts.push_back({&thing, {Vector3(found.poses.at(found.exit)[3])}});
         if (!found.seats.empty()) wayOuts.push_back({&thing, besides(found)});
+        if (found.bringsVehicles) wayOuts.push_back({&thing, {thing.position}});
         for (const std::string& target : found.wired) wires.emplace(target, thing.cell);
         beginnings.insert(found.beginnings.begin(), found.beginnings.end());
     }
