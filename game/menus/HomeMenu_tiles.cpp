@@ -51,9 +51,11 @@ void HomeMenu::ShowValidPacks() {
     if (!packTemplate || !Tess::GPS || !Tess::SN || !Tess::SN->isPriceReady()) return;
     showedPacks_ = true;
     NotifyUpdate();
-    std::set<std::string> kinds;
+    std::set<int> kinds;
+    constexpr int starter = -1;
     for (const PackInfo& pack : PackBox::list(true)) {
-        if (PackBox::hasUseFor(pack) && kinds.insert(PackView::titleOf(pack)).second)
+        const int kind = pack.type == PackInfo::starter ? starter : pack.items[0].Type;
+        if (PackBox::hasUseFor(pack) && kinds.insert(kind).second)
             copy(packTemplate, offers->object()).get<UIPackItem>()->info = pack;
     }
 }

@@ -1,7 +1,6 @@
 #include "game/menus/NewShopMenu.h"
 
 #include "engine/base/Settings.h"
-#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "game/catalogue/ChestParamsObj.h"
 #include "game/core/Localize.h"
@@ -115,13 +114,9 @@ void CharacterShop::describe(Describe<CharacterShop>& pack) {
 
 void CharacterShop::PackInit() {
     if (info.items.empty() || !Tess::SN) return;
-    const FastInventar& thing = info.items[0];
-    const bool isCharacter = thing.is(InventarType::character);
-    ico->setSprite(pictureOf(thing));
-    labelName->setText(nameOf(thing));
-    about->setText(isCharacter ? Localize::T("A new character")
-                               : formatText(Localize::T("A look for {0}"),
-                                            nameOf({InventarType::character, PackBox::wearerOf(thing.Num)})));
+    ico->setSprite(pictureOf(info.items[0]));
+    labelName->setText(nameOf(info.items[0]));
+    about->setText(titleOf(info));
     price->setText(Tess::SN->MoneyNameForPack(info).value_or("?"));
 }
 

@@ -53,8 +53,10 @@ void PackView::OnButton() {
 
 std::string PackView::titleOf(const PackInfo& pack) {
     if (pack.type == PackInfo::starter) return Localize::T("Starter pack");
-    if (pack.items[0].is(InventarType::character)) return Localize::T("A new character");
-    return Localize::T(pack.items[0].is(InventarType::characterSkin) ? "A new look" : "Weapon pack");
+    const FastInventar& thing = pack.items[0];
+    if (thing.is(InventarType::character)) return Localize::T("A new character");
+    if (!thing.is(InventarType::characterSkin)) return Localize::T("Weapon pack");
+    return formatText(Localize::T("A look for {0}"), nameOf({InventarType::character, PackBox::wearerOf(thing.Num)}));
 }
 
 void PackDialog::describe(Describe<PackDialog>& dialog) {

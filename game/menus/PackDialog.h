@@ -18,7 +18,7 @@ public:
     Asset<Template> itemTemplate, onlyTemplate;    // have an ItemDescIcon; the latter is for a single thing
     Ref<Label> price;
 
-    static std::string titleOf(const PackInfo& pack);    // title for the pack's type
+    static std::string titleOf(const PackInfo& pack);    // for a look, with the character who wears it
     virtual void PackInit();
     void OnButton();    // buys the pack, and closes the dialog that shows it
 
