@@ -19,6 +19,8 @@ namespace tess {
 namespace {
 
 bool isShowingOne() {
+    const Ref<Object> wheel = MainMenu::dialog("dialog_case");
+    if (wheel && wheel->isActive() && wheel->get<CasesDialog>()->isOpening()) return true;
     for (const char* name : {"dialog_casegift", "dialog_OpenChest", "dialog_show_new_cards"}) {
         if (Ref<Object> dialog = MainMenu::dialog(name); dialog && dialog->isActive()) return true;
     }
@@ -62,8 +64,10 @@ void ArrivalsScript::describe(Describe<ArrivalsScript>& arrivals) {
 }
 
 void ArrivalsScript::FindsNoPlace(const std::vector<int>& thing) {
-    SystemMessages::tellInMenu(
-        formatText(Localize::T("{0}: all places are taken. Put it into one under EQUIPMENT"), nameOf({thing[0], thing[1]})));
+    arrivals::show([name = nameOf({thing[0], thing[1]})] {
+        SystemMessages::tellInMenu(
+            formatText(Localize::T("{0}: all places are taken. Put it into one under EQUIPMENT"), name));
+    });
 }
 
 void ArrivalsScript::update() {

@@ -30,7 +30,8 @@ public:
     void Open(const FastInventar& box);
     void onOpenBtn();
     void onPayBtn();
-    void onWheel();    // a press stops the wheel
+    void onWheel();                                  // a press stops the wheel
+    bool isOpening() const { return isOpening_; }    // the prize isn't shown yet
     void ItemsCubesUpdate();
 
 protected:
