@@ -152,7 +152,8 @@ void CasesDialog::ItemsCubesUpdate() {
     btnPay->asksFor(wishFor("item", missing.Num));
     btnPay->setFi(missing);
     btnPay->setValue(OfferBox::price(missing));
-    if (missing == key && btnPay->isGold()) btnPay->setText(nameOf(key) + "  " + inThousands(OfferBox::price(key)));
+    if (missing == key && btnPay->isGold())
+        btnPay->setText(formatText(Localize::T("Key: {0}"), inThousands(OfferBox::price(key))));
 }
 
 void CasesDialog::onPayBtn() {

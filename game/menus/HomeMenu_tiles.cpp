@@ -104,7 +104,7 @@ void HomeMenu::ItemsCubesUpdate() {
         if (item.as<CaseDescObj>()) count += Tess::GPS->inventarItems[static_cast<size_t>(item->id)];
     }
     cases->setActive(count > 0);
-    cases->find("texts/text")->get<Label>()->setText(formatText(Localize::T("{0} to open"), count));
+    cases->find("texts/text")->get<Label>()->setText(formatText(Localize::T("amountitem"), count));
 }
 
 // Shows the button for videos, at most five times a day.
