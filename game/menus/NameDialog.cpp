@@ -34,15 +34,17 @@ void NameDialog::update() {
 
 void NameDialog::onApply() {
     const std::string name(StringExtensions::Trimmed(nickname->value()));
-    if (characterCount(name) < shortestName)
-        SystemMessages::tellInMenu(Localize::ui_nameError);
-    else
-        Tess::SS->SaveNewName(Tess::GPS->playerId, name);
+    if (characterCount(name) >= shortestName) return Tess::SS->SaveNewName(Tess::GPS->playerId, name);
+    SystemMessages::tellInMenu(Localize::ui_nameError);
+    nickname->setFocus(true);
 }
 
 void NameDialog::UpdateName(const std::string& answer) {
     // After a refusal the typed name stays, so that the player can change it.
-    if (answer.substr(0, answer.find(';')) != "1") return SystemMessages::tellInMenu(Localize::nick_taken);
+    if (answer.substr(0, answer.find(';')) != "1") {
+        SystemMessages::tellInMenu(Localize::nick_taken);
+        return nickname->setFocus(true);
+    }
     object().setActive(false);
     nickname->setValue(Tess::GPS->playerName);
     for (const Ref<Label>& label : nickName) label->setText(Tess::GPS->playerName);

@@ -138,7 +138,7 @@ void FriendsDialog::onSendReq() {
     const std::string_view typed = StringExtensions::Trimmed(otherLabel->value());
     uint32_t account = 0;
     const char* end = typed.data() + typed.size();
-    if (typed.empty()) return;
+    if (typed.empty()) return otherLabel->setFocus(true);
     if (std::from_chars(typed.data(), end, account, 16).ptr != end) return tellOfAsking(rejected);
     if (account == static_cast<uint32_t>(Tess::GPS->playerId))
         return SystemMessages::tellInMenu(Localize::T("This is your own id"));
