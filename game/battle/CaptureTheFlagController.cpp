@@ -38,7 +38,7 @@ void CaptureTheFlagController::tellMissed(NetworkPlayer& player) {
         const FlagStateStruct& now = flag->flagState;
         Tess::BCS->NO->ChangeFlagState(flag->team, now.state, now.playerCaptured, player);
         if (now.state == FlagState::dropped)
-            Tess::BCS->NO->PlaceFlag(flag->team, flag->flag->transform().position(), player);
+            Tess::BCS->NO->PlaceFlag(flag->team, flag->flag->transform().position(), gameTime() - now.droppedTime, player);
     }
 }
 

@@ -139,7 +139,7 @@ bool FlagScript::isBroughtHome(const PlayerScript& avatar) const {
 void FlagScript::watch() const {
     if (hasFallen() || isLeftBehind()) {
         Tess::BCS->NO->ChangeFlagState(team, FlagState::dropped, flagState.playerCaptured);
-        Tess::BCS->NO->PlaceFlag(team, flag->transform().position());
+        Tess::BCS->NO->PlaceFlag(team, flag->transform().position(), 0);
     } else if (hasLainLong()) {
         Tess::BCS->NO->ChangeFlagState(team, FlagState::onBase, 0);
     }
@@ -225,9 +225,10 @@ void FlagScript::ChangeFlagState(int changed, int state, int playerId) {
 }
 
 // All members have seen where the flag fell, so the master can move it only a little.
-void FlagScript::PlaceFlag(int placed, Vector3 place, bool isForAll) {
+void FlagScript::PlaceFlag(int placed, Vector3 place, float lain, bool isForAll) {
     constexpr float unseen = delays::copyError + delays::sprint * static_cast<float>(delays::roundTrip);
     if (placed != team || flagState.state != FlagState::dropped) return;
+    if (!isForAll) flagState.droppedTime = gameTime() - std::clamp(lain, 0.f, dropTimeToReturn);
     if (!isForAll || decidesHere() || glm::distance(place, fell_) < unseen) put(place, noRotation);
 }
 

@@ -32,7 +32,8 @@ public:
 
     void AskFlagState(int team, int state, int playerId);    // for an avatar that touches a flag
     void ChangeFlagState(int team, int state, int playerId);
-    void PlaceFlag(int team, Vector3 place, bool isForAll);    // puts the flag where it lies, also for a late joiner
+    // Puts the flag where it lies. A late joiner is told how many seconds it has lain there.
+    void PlaceFlag(int team, Vector3 place, float lain, bool isForAll);
     void MyOnCollisionEnter(Collider& other);
     // A changed master could give flags and points to anybody, so all clients look where that avatar is.
     bool mayTake(int player) const;

@@ -64,7 +64,10 @@ public:
     void ChangeFlagState(int team, FlagState state, int player, const CallTarget& to = To::all) {
         tell(to, "_ChangeFlagState", team, static_cast<int>(state), player);
     }
-    void PlaceFlag(int team, Vector3 place, const CallTarget& to = To::all) { tellRoom(to, "_PlaceFlag", team, place); }
+    // `lain`: seconds since the flag was dropped.
+    void PlaceFlag(int team, Vector3 place, float lain, const CallTarget& to = To::all) {
+        tellRoom(to, "_PlaceFlag", team, place, lain);
+    }
     void FlagCaptured(int player, int team, int loser) { tell(To::all, "_FlagCaptured", player, team, loser); }
     void AskForPoint(int point, int team, int player) { tell(To::all, "_AskForPoint", point, team, player); }
     void ChangeDominatingPointState(int point, int team, const CallTarget& to = To::all) {
@@ -163,7 +166,7 @@ private:
     void _BanPlayer(const std::string& user, const CallInfo& info);
     void _AskFlagState(int team, int state, int player, const CallInfo& info);
     void _ChangeFlagState(int team, int state, int player, const CallInfo& info);
-    void _PlaceFlag(int team, Vector3 place, const CallInfo& info);
+    void _PlaceFlag(int team, Vector3 place, float lain, const CallInfo& info);
     void _FlagCaptured(int player, int team, int loser, const CallInfo& info);
     void _AskForPoint(int point, int team, int player, const CallInfo& info);
     void _ChangeDominatingPointState(int point, int team, const CallInfo& info);

@@ -101,10 +101,10 @@ void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, cons
         flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, actor});
 }
 
-void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo& info) {
+void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, float lain, const CallInfo& info) {
     if (!isDecision(info)) return;
     for (const Ref<Object>& flag : world().tagged("Flag"))
-        flag->sendTo("PlaceFlag", std::vector<Value>{team, place, info.isForAll});
+        flag->sendTo("PlaceFlag", std::vector<Value>{team, place, lain, info.isForAll});
 }
 
 void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {
