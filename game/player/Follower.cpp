@@ -239,7 +239,8 @@ bool Follower::isThroughCubes(Vector3 place, double now) const {
     constexpr float longest = 7, detour = 1.5f;    // metres
     const float way = glm::distance(way_.last().place, place);
     if (HidePlace::at(place) || HidePlace::at(way_.last().place)) return false;
-    const bool isClose = way < longest && now - lookedAt_ < delays::usualPause && line_.at(now) < delays::usualPause;
+    const double pause = std::max({now - way_.last().time, now - lookedAt_, line_.at(now)});
+    const bool isClose = way < longest && pause < delays::usualPause;
     return isClose && !isWalkable(way_.last().place, place, way + detour, isFreeOfCubes);
 }
 
