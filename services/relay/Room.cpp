@@ -169,7 +169,7 @@ void Room::leave(Session& session) {
 
 void Room::remove(int32_t actor) {
     forgetObjectsOf(actor);
-    std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.kind == wire::Kind::call && kept.sender == actor; });
+    forgetCalls(members_.at(actor), 0);
     attendance_.leave(number_, members_.at(actor).account);
     members_.erase(actor);
     listChanged_ = true;
@@ -187,7 +187,7 @@ void Room::removeAbsent(double now) {
 int32_t Room::lowestWithObjects() const {
     int32_t lowest = 0;
     for (const auto& [_, view] : views_) {
-        const auto member = members_.find(view.created ? view.firstOwner : 0);
+        const auto member = members_.find(view.creation ? view.firstOwner : 0);
         const bool isActive = member != members_.end() && member->second.session;
         if (isActive && (!lowest || member->first < lowest)) lowest = member->first;
     }
@@ -197,7 +197,7 @@ int32_t Room::lowestWithObjects() const {
 // The others wait for what only the master does. A master without any object still loads the battle, or never will.
 void Room::replaceIdleMaster(double now) {
     const bool hasObjects = std::ranges::any_of(
-        views_, [&](const auto& entry) { return entry.second.created && entry.second.firstOwner == master_; });
+        views_, [&](const auto& entry) { return entry.second.creation && entry.second.firstOwner == master_; });
     const int32_t next = hasObjects ? 0 : lowestWithObjects();
     if (!next) return idleSince_.reset();
     if (!idleSince_) idleSince_ = now;
@@ -360,7 +360,7 @@ void Room::call(const wire::Call& call, ByteView event) {
     check(readValues(call.arguments).size() <= wire::mostArguments, "a call with too many arguments");
     switch (call.target) {
     case wire::Target::allBuffered:
-        keep({wire::Kind::call, call.sender, call.view, Bytes(event.begin(), event.end())});
+        members_.at(call.sender).keptCalls.emplace(call.view, keep(call.sender, event));
         [[fallthrough]];
     case wire::Target::all:
     case wire::Target::others: return passToOthers(call.sender, event);
@@ -376,11 +376,8 @@ void Room::call(const wire::Call& call, ByteView event) {
 }
 
 void Room::removeCalls(const wire::RemoveCalls& request) {
-    std::erase_if(kept_, [&](const KeptEvent& kept) {
-        if (kept.kind != wire::Kind::call) return false;
-        if (request.view == 0) return kept.sender == request.sender;
-        return kept.view == request.view && (kept.sender == request.sender || acts(request.sender, request.view));
-    });
+    if (!acts(request.sender, request.view)) return forgetCalls(members_.at(request.sender), request.view);
+    for (auto& [_, member] : members_) forgetCalls(member, request.view);
 }
 
 void Room::create(Session& session, const wire::Create& creation, ByteView event) {
@@ -397,18 +394,16 @@ void Room::create(Session& session, const wire::Create& creation, ByteView event
     check(creation.name.size() <= limits::name, "a template name that is too long");
     readWholeValue(creation.data);
     int32_t owner = slot == 0 ? 0 : creation.sender;
-    if (countObjectsOf(owner) >= limits::objects) return;    // the others never hear of it
+    if (countObjects(slot, owner) >= limits::objects) return;    // the others never hear of it
+    views_[creation.view] = {owner, owner, keep(creation.sender, event)};
     lastIds_[slot] = creation.view % wire::idsPerSlot;
-    views_[creation.view] = {owner, owner, true};
-    keep({wire::Kind::create, creation.sender, creation.view, Bytes(event.begin(), event.end())});
     passToOthers(creation.sender, event);
 }
 
 void Room::destroy(const wire::Destroy& request, ByteView event) {
     auto view = views_.find(request.view);
-    if (view == views_.end() || !view->second.created || !acts(request.sender, request.view)) return;
-    views_.erase(view);
-    std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.view == request.view; });
+    if (view == views_.end() || !view->second.creation || !acts(request.sender, request.view)) return;
+    forgetObject(request.view);
     passToOthers(request.sender, event);
 }
 
@@ -421,19 +416,23 @@ void Room::transfer(const wire::Transfer& request, ByteView event) {
         return passTo(members_.at(request.sender), back.data());
     }
     views_[request.view].owner = request.to;
+    if (request.to && slotOf(request.view) != members_.at(request.to).slot)
+        members_.at(request.to).gifts.insert(request.view);
     passToOthers(0, event);
 }
 
-size_t Room::countObjectsOf(int32_t owner) const {
-    return std::ranges::count_if(views_,
-                                 [&](const auto& view) { return view.second.created && view.second.owner == owner; });
+// The objects of an owner that have ids of this slot.
+size_t Room::countObjects(int slot, int32_t owner) const {
+    const auto isOwn = [&](const auto& view) { return view.second.creation && view.second.owner == owner; };
+    return std::count_if(views_.lower_bound(slot * wire::idsPerSlot), views_.lower_bound((slot + 1) * wire::idsPerSlot),
+                         isOwn);
 }
 
 // The ids of the giver's place stay in use, and somebody else may get that place.
-bool Room::canTakeGift(int32_t actor) const {
-    const int own = members_.at(actor).slot;
-    const auto isGift = [&](const auto& view) { return view.second.owner == actor && slotOf(view.first) != own; };
-    return static_cast<size_t>(std::ranges::count_if(views_, isGift)) < limits::gifts;
+bool Room::canTakeGift(int32_t actor) {
+    std::set<uint16_t>& gifts = members_.at(actor).gifts;
+    std::erase_if(gifts, [&](uint16_t id) { return !views_.contains(id) || views_.at(id).owner != actor; });
+    return gifts.size() < limits::gifts;
 }
 
 void Room::stream(wire::Stream stream, ByteView event) {
@@ -455,15 +454,36 @@ bool Room::acts(int32_t actor, uint16_t view) const {
     return actor == (known->second.owner ? known->second.owner : master_);
 }
 
-void Room::keep(KeptEvent event) {
-    size_t count = 1, bytes = event.event.size();
-    for (const KeptEvent& kept : kept_) {
-        if (kept.sender != event.sender) continue;
-        ++count;
-        bytes += kept.event.size();
+// Members can leave 60,000 events in a room, and send thousands in a second. So none of these may search all that is kept.
+Room::KeptEvents::iterator Room::keep(int32_t sender, ByteView event) {
+    Member& member = members_.at(sender);
+    check(member.keptEvents < limits::keptEvents && member.keptBytes + event.size() <= limits::keptBytes,
+          "too much to keep for others");
+    ++member.keptEvents;
+    member.keptBytes += event.size();
+    return kept_.insert(kept_.end(), {sender, Bytes(event.begin(), event.end())});
+}
+
+void Room::forget(KeptEvents::iterator kept) {
+    if (const auto sender = members_.find(kept->sender); sender != members_.end()) {
+        --sender->second.keptEvents;
+        sender->second.keptBytes -= kept->event.size();
     }
-    check(count <= limits::keptEvents && bytes <= limits::keptBytes, "too much to keep for others");
-    kept_.push_back(std::move(event));
+    kept_.erase(kept);
+}
+
+// View 0: the calls to all objects.
+void Room::forgetCalls(Member& sender, uint16_t view) {
+    auto& calls = sender.keptCalls;
+    const auto [first, last] = view ? calls.equal_range(view) : std::pair(calls.begin(), calls.end());
+    for (auto call = first; call != last; ++call) forget(call->second);
+    calls.erase(first, last);
+}
+
+void Room::forgetObject(uint16_t id) {
+    for (auto& [_, member] : members_) forgetCalls(member, id);
+    if (const auto& creation = views_.at(id).creation) forget(*creation);
+    views_.erase(id);
 }
 
 void Room::forgetObjectsOf(int32_t actor) {
@@ -471,12 +491,10 @@ void Room::forgetObjectsOf(int32_t actor) {
         auto current = next++;
         auto& [id, view] = *current;
         if (view.owner != actor) continue;
-        if (slotOf(id) == 0) {
+        if (slotOf(id) == 0)
             view.owner = 0;    // the object belongs to the room again
-        } else {
-            std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.view == id; });
-            views_.erase(current);
-        }
+        else
+            forgetObject(id);
     }
 }
 

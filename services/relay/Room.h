@@ -6,6 +6,7 @@
 #include "services/relay/UserAllowances.h"
 
 #include <array>
+#include <list>
 #include <set>
 #include <utility>
 
@@ -53,6 +54,12 @@ public:
     void findUsers(const std::vector<std::string>& userIds, std::vector<wire::FriendEntry>& found) const;
 
 private:
+    // An event that late joiners are sent.
+    struct KeptEvent {
+        int32_t sender;
+        Bytes event;
+    };
+    using KeptEvents = std::list<KeptEvent>;
     struct Member {
         std::string userId, nickname;
         int64_t account = 0;
@@ -62,19 +69,15 @@ private:
         double keptUntil = 0;
         bool hidesRoom = false, keepsOpen = false, waitsForMaster = false;    // his last words about that
         bool wasMaster = false;                                               // the relay gave his role to another member
+        std::multimap<uint16_t, KeptEvents::iterator> keptCalls;              // by the id of their object
+        size_t keptEvents = 0, keptBytes = 0;                                 // his calls, and the creations of his objects
+        std::set<uint16_t> gifts;    // ids of objects that others gave him; some may have gone since
     };
     // A networked object that a member created, or an object of the scene that was given to a member.
     struct View {
         int32_t owner = 0;    // 0: the room; its master runs the object
         int32_t firstOwner = 0;
-        bool created = false;
-    };
-    // An event that late joiners are sent.
-    struct KeptEvent {
-        wire::Kind kind;
-        int32_t sender;
-        uint16_t view;
-        Bytes event;
+        std::optional<KeptEvents::iterator> creation;    // none for an object of the scene
     };
 
     int freeSlot() const;
@@ -100,9 +103,12 @@ private:
     void stream(wire::Stream stream, ByteView event);
 
     bool acts(int32_t actor, uint16_t view) const;    // true for the owner, and for the master when the object is the room's
-    size_t countObjectsOf(int32_t owner) const;
-    bool canTakeGift(int32_t actor) const;
-    void keep(KeptEvent event);
+    size_t countObjects(int slot, int32_t owner) const;
+    bool canTakeGift(int32_t actor);
+    KeptEvents::iterator keep(int32_t sender, ByteView event);
+    void forget(KeptEvents::iterator kept);
+    void forgetCalls(Member& sender, uint16_t view);
+    void forgetObject(uint16_t id);
     void forgetObjectsOf(int32_t actor);
     void passTo(const Member& member, ByteView event);
     void passToOthers(int32_t sender, ByteView event);
@@ -125,7 +131,7 @@ private:
     std::optional<double> idleSince_;                          // the master has no objects, and another member has
     std::array<uint16_t, wire::mostMembers + 1> lastIds_{};    // by slot; the next owner of a slot goes on counting
     std::map<uint16_t, View> views_;
-    std::vector<KeptEvent> kept_;
+    KeptEvents kept_;    // in the order of the room
     bool listChanged_ = true;
     double listedAt_ = 0;
 };

@@ -6,6 +6,7 @@
 
 #include <gmock/gmock.h>
 
+#include <ctime>
 #include <variant>
 
 using namespace tess;
@@ -152,6 +153,11 @@ TEST_F(RelayTest, LateJoinersHearWhatIsLeftInItsOldOrder) {
     cid.say(wire::Leave());
     cid.enter(wire::How::join);
     EXPECT_THAT(cid.events(), ElementsAre("1001", "2001", "_second"));
+
+    ann.say(wire::RemoveCalls{1, 1001});    // her object
+    cid.say(wire::Leave());
+    cid.enter(wire::How::join);
+    EXPECT_THAT(cid.events(), ElementsAre("1001", "2001"));
 }
 
 TEST_F(RelayTest, ALostMemberKeepsPlaceAndObjectsForAWhile) {
@@ -530,6 +536,28 @@ TEST_F(RelayTest, AFloodEndsOverNewLinesToo) {
         for (int i = 0; i < 4; ++i) eve->say(wire::Call{2, 0, wire::Target::all, 0, 1, "_x", packed({Bytes(60'000)})});
     }
     EXPECT_LT(ann.take<wire::Call>().size(), 20);
+}
+
+TEST_F(RelayTest, ARoomThatKeepsMuchTakesNoMoreTime) {
+    Client ann(relay, 1), bob(relay, 2), eve(relay, 3);
+    for (Client* each : {&ann, &bob, &eve}) each->enter(wire::How::joinOrCreate);
+    auto timeOfRemovals = [&] {
+        ByteWriter removals;
+        for (int i = 0; i < 4500; ++i) wire::write(removals, wire::RemoveCalls{eve.actor, 7});
+        const std::clock_t begin = std::clock();
+        for (int i = 0; i < 30; ++i) {
+            now += 4;
+            relay.received(eve, removals.data());
+        }
+        return std::clock() - begin;
+    };
+    const std::clock_t before = timeOfRemovals();
+    now += 4;
+    for (Client* each : {&ann, &bob, &eve}) {
+        for (int i = 0; i < 1900; ++i) each->call("_x", 1, wire::Target::allBuffered);
+    }
+    EXPECT_LT(timeOfRemovals(), 5 * before);
+    EXPECT_FALSE(eve.isClosed);
 }
 
 TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
