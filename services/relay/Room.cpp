@@ -194,11 +194,12 @@ int32_t Room::lowestWithObjects() const {
     return lowest;
 }
 
-// The others wait for what only the master does. A master without any object still loads the battle, or never will.
+// The others wait for what only the master does. A master without any object still loads the battle, or never will. In a lobby
+// no game has objects, so a stranger's program could take the role with one.
 void Room::replaceIdleMaster(double now) {
     const bool hasObjects = std::ranges::any_of(
         views_, [&](const auto& entry) { return entry.second.creation && entry.second.firstOwner == master_; });
-    const int32_t next = hasObjects ? 0 : lowestWithObjects();
+    const int32_t next = hasObjects || !properties_.contains(mapKey) ? 0 : lowestWithObjects();
     if (!next) return idleSince_.reset();
     if (!idleSince_) idleSince_ = now;
     if (now - *idleSince_ < limits::idleMaster) return;

@@ -19,6 +19,8 @@ inline constexpr const char* diceKey = "@dice";
 // Players who look for a battle avoid rooms with this property. A master could drive them away, so only a room that was made
 // with it ever has it.
 inline constexpr const char* lockKey = "pw";
+// Without this property the members of a room wait in a lobby, until their master chooses a map.
+inline constexpr const char* mapKey = "m";
 
 // The members of a battle, their properties and their networked objects. All events of a room have one order, the same for
 // all members.

@@ -618,6 +618,17 @@ TEST_F(RelayTest, AMasterWhoNeverEntersTheBattleHoldsUpNobody) {
     EXPECT_EQ(idle.take<wire::MasterSwitched>().at(0).master, 3);
 }
 
+TEST_F(RelayTest, AGuestTakesNoLobbyFromItsMaster) {
+    Client ann(relay, 1), eve(relay, 2);
+    awake = {&ann, &eve};
+    ann.enter(wire::How::create);
+    ann.say(wire::Write{1, 0, 1, properties({{"m", {}}})});    // no map yet
+    eve.enter(wire::How::join);
+    eve.create(2001);
+    pass(20);
+    EXPECT_THAT(ann.take<wire::MasterSwitched>(), IsEmpty());
+}
+
 TEST_F(RelayTest, ASlowLinkGetsTheNewestRecordsOnly) {
     Client ann(relay, 1), bob(relay, 2);
     ann.enter(wire::How::create);
