@@ -28,7 +28,6 @@ struct RoomOptions {
     Table properties;
     std::vector<std::string> lobbyKeys;    // properties that the room list shows
     bool visible = true, open = true;
-    bool publishUserIds = true;
     int placeKeptFor = 60000;    // milliseconds after a lost connection
     std::string password{};      // others need it to join; the relay keeps it secret
     std::string purpose{};       // joinOrCreateRoom() prefers an open room that was made for the same purpose

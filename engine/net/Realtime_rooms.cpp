@@ -74,7 +74,7 @@ bool Realtime::enter(wire::How how, const std::string& name, const RoomOptions& 
     request.options = {static_cast<uint8_t>(options.maximum),
                        options.visible,
                        options.open,
-                       options.publishUserIds,
+                       true,
                        true,
                        options.placeKeptFor,
                        options.lobbyKeys};

@@ -138,9 +138,10 @@ struct RoomOptions {
     uint8_t maximum = 0;    // 0: as many as there are slots
     bool visible = true;
     bool open = true;
+    // The relay ignores these two: members know each other's accounts, and an account has one place.
     bool publishUserIds = true;
-    bool oneMemberPerUser = true;    // whatever it says: an account has one place
-    int32_t placeKeptFor = 0;        // milliseconds after a lost connection
+    bool oneMemberPerUser = true;
+    int32_t placeKeptFor = 0;    // milliseconds after a lost connection
     std::vector<std::string> lobbyKeys;
     static void fields(auto& self, auto&& each) {
         each(self.maximum, self.visible, self.open, self.publishUserIds, self.oneMemberPerUser, self.placeKeptFor,

@@ -135,7 +135,7 @@ void Room::admit(Session& session, int32_t actor, bool created) {
 
 wire::Member Room::describe(int32_t actor) const {
     const Member& member = members_.at(actor);
-    return {actor, options_.publishUserIds ? member.userId : "", member.nickname, member.properties.all()};
+    return {actor, member.userId, member.nickname, member.properties.all()};
 }
 
 int32_t Room::lowestActive() const {

@@ -284,6 +284,14 @@ TEST_F(RelayTest, AKickedPlayerLosesHisPlaceAndHearsWhy) {
     EXPECT_EQ(back.take<wire::EnterFailed>().at(0).reason, wire::Reason::noSuchRoom) << "nobody is left in it";
 }
 
+TEST_F(RelayTest, NobodyHidesHisAccountFromModerators) {
+    Client eve(relay, 1), ann(relay, 2);
+    wire::Enter request{wire::How::create, "room", 0, {}, {}, {}};
+    request.options.publishUserIds = false;
+    eve.say(request);
+    EXPECT_EQ(ann.enter(wire::How::join).members.at(0).userId, "1");
+}
+
 TEST_F(RelayTest, AnAccountHasFewConnections) {
     Client player(relay, 1);
     player.enter(wire::How::create);
