@@ -94,8 +94,6 @@ asio::awaitable<void> Front::State::tick() {
     }
 }
 
-bool Front::State::Peer::mayAsk(double cost) { return requests.take(cost, static_cast<double>(milliseconds()) / 1000); }
-
 Front::State::Peer& Front::State::peer(const std::string& address) {
     if (peers.size() > mostConnections) std::erase_if(peers, [](const auto& peer) { return peer.second.connections == 0; });
     return peers[address];

@@ -38,17 +38,16 @@ struct Front::State {
     // The connections of one address. Many players may share it.
     struct Peer {
         Allowance requests{200, 5000};
+        Allowance lists{10, 250};    // each takes the time of twenty other requests
+        // A WebSocket without a login stays open for ten seconds, and must not fill up the places of its address.
+        Allowance webSockets{40, 1000};
         Allowance newcomers{1.0 / 300, 100};    // a school comes at once, and nobody makes accounts without end
         int connections = 0;
         int64_t asked = 0, answered = 0;    // requests to the game server
         Replaceable replaceable;
         bool endOldest();    // false when none may end
-        bool mayAsk(double cost = 1);
     };
-    static constexpr double costOfList = 20;    // a list takes the time of so many other requests
-    static constexpr int mostAtOnce = 10;       // of one address; its further requests wait, so that those of others needn't
-    // A WebSocket without a login stays open for ten seconds, and must not fill up the places of its address.
-    static constexpr double costOfWebSocket = 5;
+    static constexpr int mostAtOnce = 10;    // of one address; its further requests wait, so that those of others needn't
     static constexpr int mostConnections = 10'000, mostOfPeer = 2000;
     Peer& peer(const std::string& address);
     // Ends half of the connections of the address that has the most. False when nobody has more than one.

@@ -124,8 +124,7 @@ private:
         } else if (path == protocol::presencePath) {
             co_await attend();
         } else if (path == protocol::realtimePath && beast::websocket::is_upgrade(request_)) {
-            if (!peer_.mayAsk(Front::State::costOfWebSocket))
-                co_return co_await send(http::status::too_many_requests, "Too many requests");
+            if (!co_await mayAsk(peer_.webSockets)) co_return;
             isOpen_ = false;
             Front::State::Count here(front_.games);
             co_await serveRealtime(std::move(stream_), std::move(request_), front_.relay);
@@ -138,14 +137,25 @@ private:
         }
     }
 
+    // Refuses a request when its address has asked too much. A refusal takes a second, so a client that asks without a pause
+    // leaves something to the others behind its address.
+    asio::awaitable<bool> mayAsk(Allowance& allowance) {
+        if (allowance.take(1, static_cast<double>(milliseconds()) / 1000)) co_return true;
+        mayEnd(Front::State::Rank::idle);
+        asio::steady_timer pause(stream_.get_executor(), 1s);
+        co_await pause.async_wait(asio::use_awaitable);
+        protect();
+        co_await send(http::status::too_many_requests, "Too many requests");
+        co_return false;
+    }
+
     asio::awaitable<void> ask(HttpMethod method, std::string_view form) {
         std::string_view token = request_[protocol::tokenHeader];
         token.remove_prefix(token.starts_with(protocol::tokenPrefix) ? protocol::tokenPrefix.size() : token.size());
         const GameServer::Request question{method, std::string(form), request_[protocol::keyHeader], std::string(token),
                                            &peer_.newcomers};
         const bool isList = GameServer::isList(question);
-        if (!peer_.mayAsk(isList ? Front::State::costOfList : 1))
-            co_return co_await send(http::status::too_many_requests, "Too many requests");
+        if (!co_await mayAsk(isList ? peer_.lists : peer_.requests)) co_return;
         std::optional<Turn> turn(std::in_place, peer_);
         for (asio::steady_timer pause(stream_.get_executor()); !turn->hasCome();) {
             pause.expires_after(50ms);
@@ -192,7 +202,7 @@ private:
     }
 
     asio::awaitable<void> askNetwork(std::string_view path, std::string_view query) {
-        if (!peer_.mayAsk()) co_return co_await send(http::status::too_many_requests, "Too many requests");
+        if (!co_await mayAsk(peer_.requests)) co_return;
         const NetworkQuestion question{std::string(path), std::string(query), request_.body(),
                                        (front_.tls ? "https://" : "http://") + std::string(request_[http::field::host])};
         auto work = [&]() -> asio::awaitable<NetworkAnswer> { co_return front_.options.networks(question); };

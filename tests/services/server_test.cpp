@@ -1,6 +1,7 @@
 #include "engine/base/WallClock.h"
 #include "engine/base/files.h"
 #include "engine/net/HttpClient.h"
+#include "engine/net/Patience.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "services/gameserver/Database.h"
@@ -28,11 +29,11 @@ public:
 
     Player player;
 
-    Transfer start(const Form& form, const std::string& key, HttpMethod method = HttpMethod::post) {
+    Transfer start(const Form& form, const std::string& key, HttpMethod method = HttpMethod::post, float patience = 0) {
         std::string token(protocol::tokenPrefix);
         const TransferOptions options{
             .headers = {{std::string(protocol::keyHeader), key}, {std::string(protocol::tokenHeader), token + player.token}},
-            .limits = {.connect = 0}};    // a single try
+            .limits = {.connect = patience}};    // 0: a single try
         const std::string address = server_.address(protocol::scriptPath);
         return method == HttpMethod::post ? http.post(address, form, options)
                                           : http.get(address + "?" + form.encoded(), options);
@@ -63,18 +64,47 @@ public:
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         address.sin_port = htons(port);
         for (int i = 0; i < count; ++i) {
-            sockets_.push_back(socket(AF_INET, SOCK_STREAM, 0));
-            if (connect(sockets_.back(), reinterpret_cast<sockaddr*>(&address), sizeof address) != 0)
+            sockets.push_back(socket(AF_INET, SOCK_STREAM, 0));
+            if (connect(sockets.back(), reinterpret_cast<sockaddr*>(&address), sizeof address) != 0)
                 throw std::runtime_error("no connection " + std::to_string(i));
         }
     }
     ~SilentCrowd() {
-        for (int each : sockets_) close(each);
+        for (int each : sockets) close(each);
     }
     SilentCrowd(const SilentCrowd&) = delete;
 
+    std::vector<int> sockets;
+};
+
+// A client that asks for lists over one connection, as fast as it gets answers.
+class Neighbour {
+public:
+    explicit Neighbour(uint16_t port) : line_(port, 1) {}
+    ~Neighbour() {
+        shutdown(line_.sockets.front(), SHUT_RDWR);
+        thread_.join();
+    }
+    void waitForRefusal() { isRefused_.wait(false); }
+
 private:
-    std::vector<int> sockets_;
+    void ask() {
+        std::string questions;
+        for (int i = 0; i < 100; ++i) questions += "GET /mainScript.php?requestCode=830 HTTP/1.1\r\n\r\n";
+        char answers[65536];
+        ssize_t got = 1;
+        while (got > 0) {
+            send(line_.sockets.front(), questions.data(), questions.size(), MSG_NOSIGNAL);
+            got = recv(line_.sockets.front(), answers, sizeof answers, 0);
+            if (got <= 0 || std::string_view(answers, got).find(" 429 ") == std::string_view::npos) continue;
+            isRefused_ = true;
+            isRefused_.notify_all();
+        }
+    }
+
+    SilentCrowd line_;
+    std::atomic<bool> isRefused_ = false;
+    std::thread thread_{[this] { ask(); }};
 };
 
 Form oneGrenade(const Game& game) { return game.player.form(6, {{"itemnum", "1"}, {"itemscount", "1"}}); }
@@ -121,6 +151,17 @@ TEST(Server, SilentConnectionsShutOutNobodyBehindTheirAddress) {
     late.login();
     early.http.poll(0.1f);
     EXPECT_FALSE(presence.finished()) << "those that have asked something stay";
+}
+
+TEST(Server, ANeighbourWhoAsksWithoutEndShutsOutNobody) {
+    ServerProcess server;
+    Game game(server);
+    game.login();
+    Neighbour neighbour(server.port());
+    neighbour.waitForRefusal();
+    const Transfer clans =
+        game.wait(game.start(game.player.form(830, {{"d", "7"}}), protocol::newKey(), HttpMethod::post, Patience::usual));
+    EXPECT_THAT(clans.text(), StartsWith("{"));
 }
 
 TEST(Server, TakesTheCommandsOfTests) {
