@@ -59,7 +59,8 @@ struct Turn {
     explicit Turn(Front::State::Peer& peer) : peer(peer), number(++peer.asked) {}
     ~Turn() { ++peer.answered; }
     Turn(const Turn&) = delete;
-    bool hasCome() const { return number <= peer.answered + Front::State::mostAtOnce; }
+    int64_t left() const { return number - peer.answered; }    // requests to answer, with this one
+    bool hasCome() const { return left() <= Front::State::mostAtOnce; }
     Front::State::Peer& peer;
     const int64_t number;
 };
@@ -158,7 +159,7 @@ private:
         if (!co_await mayAsk(isList ? peer_.lists : peer_.requests)) co_return;
         std::optional<Turn> turn(std::in_place, peer_);
         for (asio::steady_timer pause(stream_.get_executor()); !turn->hasCome();) {
-            pause.expires_after(50ms);
+            pause.expires_after(std::chrono::milliseconds(turn->left()));
             co_await pause.async_wait(asio::use_awaitable);
         }
         // The disk may be slow, and the relay on this thread must not wait for it.
