@@ -14,8 +14,6 @@ constexpr int64_t mostMembers = 100;
 constexpr size_t mostListed = 300;
 constexpr int64_t warLength = 900;    // seconds; one room has at most one war in this time
 
-void countAbandonedWars(Call& call);
-
 std::optional<int64_t> clanIdOf(const Account& account) {
     return account.database().number("SELECT clan FROM clanMembers WHERE account = ?1", account.id());
 }
@@ -135,7 +133,6 @@ void passClanOn(const Account& owner) {
 
 // The best clans of the last days; 0 days mean all time. Clans without battles in these days come last.
 std::string listClans(Call& call, int64_t days) {
-    countAbandonedWars(call);
     const int64_t since = days > 0 ? call.time / 86400 - std::min<int64_t>(days, 365) + 1 : 0;
     std::vector<int64_t> best;
     Database& database = call.account.database();
@@ -331,7 +328,8 @@ void countWar(Database& database, int64_t first, int64_t second, int64_t firstSc
                      clan, time / 86400, clan == winner ? 1 : 0, clan == winner ? 0 : 1);
 }
 
-// A clan that has left a war before its end tells no result. The result of the other clan counts when it stays undisputed.
+}
+
 void countAbandonedWars(Call& call) {
     constexpr int64_t patience = 120;    // seconds; a report may have to wait for the server
     Database& database = call.account.database();
@@ -347,8 +345,6 @@ void countAbandonedWars(Call& call) {
         countWar(database, wars.number(1), wars.number(2), wars.number(3), wars.number(4), wars.number(5));
     }
     for (int64_t war : counted) database.run("UPDATE clanWars SET toldBy = 0 WHERE id = ?1", war);
-}
-
 }
 
 // Counts the war when a member of each clan has reported the same result, and the relay has seen this war. Two members of one

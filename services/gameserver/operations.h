@@ -111,6 +111,8 @@ std::string tellTask(Call& call, int64_t task, int64_t score, const std::string&
 // clans.cpp
 std::optional<Json> clanOf(const Account& account);    // as in the login reply
 void passClanOn(const Account& owner);                 // after a ban; nothing for players who own no clan
+// A clan that has left a war before its end tells no result. The result of the other clan counts when it stays undisputed.
+void countAbandonedWars(Call& call);
 void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t time);
 std::string listClans(Call& call, int64_t days);
 std::string searchClans(Call& call, const std::string& words);

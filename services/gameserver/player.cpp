@@ -47,6 +47,7 @@ std::string rename(Call& call, const std::string& name) {
 
 std::string notePresence(Call& call) {
     call.account.set(Entry::seen, call.time);
+    countAbandonedWars(call);    // for the list of clans, which must not write
     return "1";
 }
 

@@ -176,6 +176,20 @@ TEST_F(PeopleTest, AClanThatLeavesAWarStillLosesIt) {
     }
 }
 
+TEST_F(PeopleTest, AListOfClansWaitsForNoPurchaseAndHoldsUpNone) {
+    const int first = found(ann, "ANN"), second = found(bob, "BOB");
+    Database other(file);
+    other.run("INSERT INTO clanWars (room, first, second, firstScore, secondScore, toldBy, account, isSure, time) "
+              "VALUES ('9', ?1, ?2, 5, 3, ?1, ?3, 1, 1)",
+              first, second, ann.id);
+    {
+        Database::Transaction purchase(other);
+        EXPECT_EQ(ask(ann, 830, {{"d", "0"}})["items"][0]["wins"].as<int>(), 0);
+    }
+    send(bob, bob.form(32, {}), protocol::newKey(), HttpMethod::get);    // his game tells that it is there
+    EXPECT_EQ(ask(ann, 830, {{"d", "0"}})["items"][0]["wins"].as<int>(), 1);
+}
+
 TEST_F(PeopleTest, OtherClansSpoilNoWarAndNobodyWinsOneEachMinute) {
     Player dan;
     login(dan);
