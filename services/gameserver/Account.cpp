@@ -9,7 +9,7 @@ namespace tess {
 
 namespace {
 
-constexpr int mostTokens = 8;    // for each account; a login whose answer was lost leaves an unused token
+constexpr int mostTokens = 32;    // for each account; each start of the game leaves one
 
 std::string letter(Goods kind) { return std::string(1, static_cast<char>(kind)); }
 
@@ -56,6 +56,11 @@ std::string Account::newToken() {
                   "(SELECT rowid FROM sessions WHERE account = ?1 ORDER BY rowid DESC LIMIT ?2)",
                   id_, mostTokens);
     return token;
+}
+
+void Account::keepToken(std::string_view token) {
+    database_.run("UPDATE sessions SET rowid = (SELECT max(rowid) + 1 FROM sessions) WHERE account = ?1 AND token = ?2", id_,
+                  sha256(token));
 }
 
 std::optional<Account> Account::ofToken(Database& database, std::string_view token) {

@@ -47,6 +47,7 @@ public:
     bool isBanned() const { return get(Entry::banned); }
     bool isFriendOf(int64_t other) const;    // true for all players of networks, since only the network knows their friends
     std::string newToken();
+    void keepToken(std::string_view token);    // of a game that is still open; new ones replace the others first
 
     int64_t money() const { return get(Entry::money); }
     void earn(int64_t money);

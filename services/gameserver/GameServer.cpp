@@ -113,6 +113,7 @@ std::string GameServer::process(const Request& request) {
         if (!account) throw BadRequest("no valid login");
         if (account->isBanned()) return std::string(protocol::banned);
         if (auto earlier = earlierAnswer(*account, request, sent)) return *earlier;
+        if (code == requests::notePresence.number) account->keepToken(request.token);
         const Operation* operation = findOperation(code, request.method, sent);
         const int64_t changes = database_.changes();
         Call call{*account,   sent,    catalogue_, time, signingKey_, trialPayments_ ? &*trialPayments_ : nullptr,

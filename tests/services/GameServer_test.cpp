@@ -47,6 +47,18 @@ TEST_F(GameServerTest, OnlyTheTokenOfALoginOpensAnAccount) {
     EXPECT_THAT(state(ann), StartsWith("500 2;3;"));
 }
 
+TEST_F(GameServerTest, AGameThatStaysOpenOutlivesStartsElsewhere) {
+    login(ann);
+    Player elsewhere = ann;
+    for (int start = 0; start < 90; ++start) {
+        elsewhere.token.clear();
+        login(elsewhere);
+        if (start % 30 == 0)
+            send(ann, ann.form(32, {}), protocol::newKey(), HttpMethod::get);    // it tells that it is there
+    }
+    EXPECT_THAT(send(ann, oneGrenade(ann)), StartsWith("0^0^470^"));
+}
+
 TEST_F(GameServerTest, AGameTellsThatItIsThereBeforeItsPlayerSignsIn) {
     auto tell = [&] { return send(ann, ann.form(32), protocol::newKey(), HttpMethod::get); };
     EXPECT_EQ(tell(), "1");
