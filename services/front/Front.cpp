@@ -71,7 +71,9 @@ asio::awaitable<void> Front::State::accept() {
         asio::ip::tcp::socket socket(io);
         boost::system::error_code error;
         co_await acceptor.async_accept(socket, asio::redirect_error(asio::use_awaitable, error));
-        if (error || (connections >= mostConnections && !makeRoom())) {
+        const bool isFull = connections >= mostConnections || error == asio::error::no_descriptors;
+        const bool hasRoom = !isFull || makeRoom();
+        if (error || !hasRoom) {
             logWarning("a connection was refused: " + (error ? error.message() : std::string("too many")));
             pause.expires_after(100ms);
             co_await pause.async_wait(asio::use_awaitable);
