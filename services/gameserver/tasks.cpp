@@ -28,11 +28,12 @@ struct Progress {
     int64_t time = 0;    // time of the last payment
 };
 
-// A finished task of the day can come back on a later day, after 8 hours.
+// A finished task of the day can come back on another day, after 8 hours. The server's clock may have been ahead when it was done.
 bool isBack(const Json& task, const Progress& done, int64_t now) {
     constexpr int64_t day = 86400, rest = 8 * 3600;
     const int64_t allParts = (1 << task["goals"].size()) - 1;
-    return task["daily"].as<int>() == 1 && done.score == allParts && now / day > done.time / day && now > done.time + rest;
+    return task["daily"].as<int>() == 1 && done.score == allParts && now / day != done.time / day &&
+           std::abs(now - done.time) > rest;
 }
 
 Progress readProgress(const Account& account, const Json& task, int64_t now) {

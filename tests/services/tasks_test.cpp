@@ -63,6 +63,16 @@ TEST_F(TasksTest, TheDaysTaskComesBackAfterMidnightAndARest) {
     EXPECT_EQ(money(), paid + 50);
 }
 
+TEST_F(TasksTest, TheDaysTaskComesBackWhenTheClockWasAhead) {
+    constexpr int64_t month = 30 * 86400;
+    server.passTime(month);
+    tell(0, "10;5;2");
+    tell(7, "10;5;2");
+    EXPECT_EQ(daily(), "7 10;5;2");
+    server.passTime(-month);
+    EXPECT_EQ(daily(), "0 0;0;0");
+}
+
 TEST_F(TasksTest, EachDayHasOneTaskAndTheNextDayAnother) {
     constexpr int64_t day = 86400;
     std::set<std::string> chosen;
