@@ -120,6 +120,12 @@ private:
             co_await askNetwork(path.substr(networksPath.size()), query);
         } else if (request_.method() != http::verb::get && request_.method() != http::verb::head) {
             co_await send(http::status::method_not_allowed, "Only GET and HEAD");
+        } else if (path == "/page" ||
+                   (path == "/" && request_[http::field::accept].find("text/html") != std::string::npos)) {
+            // Browsers find the game without its whole address.
+            http::response<http::empty_body> elsewhere(http::status::found, 11);
+            elsewhere.set(http::field::location, pagePath);
+            co_await send(std::move(elsewhere));
         } else if (path == "/") {
             co_await send(http::status::ok, "tessora-server " + std::string(protocol::version) + "\n");
         } else if (path == protocol::presencePath) {
