@@ -17,9 +17,13 @@ TEST_F(EscapeLong, WhoFallsTurnsAndOneInTheStreetHasWonForAll) {
     Player &ann = join("ann"), &bob = join("bob"), &cid = join("cid");
     for (Player* player : {&ann, &bob, &cid}) player->game.say("until Monster_Zombie(copy)[1]:ZombieScript.health 60 30");
 
-    // A gun from the floor is still there after a lost connection.
+    // A gun from the floor is still there after a lost connection. It has to lie before the first gate, which is shut.
+    constexpr float firstGate = 45;
+    int near = 1;
+    auto gunOnFloor = [&] { return "WeaponDrop(copy)[" + std::to_string(near) + "]"; };
+    while (cid.place(gunOnFloor()).x > firstGate) ++near;
     const std::string blade = cid.get("currentWeapon");
-    cid.walk(cid.placeOf("WeaponDrop(copy)[1]"));
+    cid.walk(cid.placeOf(gunOnFloor()));
     cid.press("E");
     const std::string gun = cid.await("currentWeapon", "!= " + blade);
     cid.game.say("cut 7");
@@ -39,7 +43,7 @@ TEST_F(EscapeLong, WhoFallsTurnsAndOneInTheStreetHasWonForAll) {
     };
     together({&ann, &cid, &dan}, [&](Player& player) {
         player.walk(lastGate);
-        player.game.say("until Battle:EscapeController.curentCheckPoint 3 55");
+        player.game.say("until Battle:EscapeController.curentCheckPoint 3 70");
     });
     escape(ann);
     bob.die();
