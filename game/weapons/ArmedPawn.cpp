@@ -125,15 +125,18 @@ int ArmedPawn::slotOfWeapon(int weapon) {
 
 namespace {
 
-// The player has the thing, but can't use it any more or not at all.
+// The player has the thing, but can't use it here, any more or at all.
 void tellWhyNotUsed(const ArmedPawn& avatar, const FastInventar& thing) {
     if (!avatar.isOwn() || thing.Num < 0) return;
-    if (avatar.isSeated) return tellBattle(&BattleListener::message, Localize::T("Not in a vehicle"), 2);
     const bool isRented = thing.is(InventarType::spec);
     const auto number = static_cast<size_t>(thing.Num);
     const bool isUsedUp = isRented || avatar.itemCnt(thing.Num) < 1;
     const bool hasIt = isRented ? Tess::GPS->hasSpecial(thing.Num) : Tess::GPS->inventarItems[number] > 0;
-    if (!isUsedUp || !hasIt) return;
+    if (!hasIt) return;
+    // A player in a locker can use all but grenades.
+    const bool isShutIn = avatar.isSeated || (avatar.isHide && !isUsedUp && avatar.itemUses.next() <= gameTime());
+    if (isShutIn) return tellBattle(&BattleListener::message, Localize::T("Get out first"), 2);
+    if (!isUsedUp) return;
     const ItemDescObj& item = *(isRented ? Tess::IS->specItemDesc : Tess::IS->itemDesc)[number];
     const bool isForbidden = rules().traits().isDeathmatch && !item.availInDM;
     tellBattle(&BattleListener::message,
