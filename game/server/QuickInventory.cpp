@@ -35,7 +35,9 @@ bool QuickInventory::placeNew(const FastInventar& thing) { return putIntoFreePla
 
 bool QuickInventory::isForBattles(const FastInventar& thing) const {
     if (!thing.is(InventarType::items)) return true;
-    const ItemDescObj& item = *catalogue_.itemDesc[static_cast<size_t>(thing.Num)];
+    const auto number = static_cast<size_t>(thing.Num);
+    if (number >= catalogue_.itemDesc.size()) return false;
+    const ItemDescObj& item = *catalogue_.itemDesc[number];
     constexpr int neverShown = 3;
     return thing.Num != secondLife && item.itemType != ShopItemType::cases && item.itemType != ShopItemType::keys &&
            item.page != neverShown;
@@ -44,7 +46,8 @@ bool QuickInventory::isForBattles(const FastInventar& thing) const {
 void QuickInventory::placeSaved(const List<FastInventar>& saved, const PlayerGoods& owned) {
     for (size_t slot = 0; slot < saved.size(); ++slot) fastInventar[slot] = saved[slot];    // throws if there are too many
     dropLost(owned);
-    dropItem(secondLife);    // it could be put there in former times
+    const auto isUseless = [this](const FastInventar& thing) { return !isForBattles(thing); };    // earlier games took it
+    std::ranges::replace_if(fastInventar, isUseless, FastInventar::NONE);
     if (catalogue_.isGun(fastInventar[0])) fastInventar[0] = FastInventar::NONE;
 }
 

@@ -1,6 +1,7 @@
 #include "game/server/QuickInventory.h"
 
 #include "game/catalogue/GameCatalogue.h"
+#include "game/catalogue/secondLife.h"
 #include "game/server/PlayerGoods.h"
 
 #include <gtest/gtest.h>
@@ -15,6 +16,7 @@ FastInventar item(int number) { return {InventarType::items, number}; }
 class QuickInventoryTest : public testing::Test {
 protected:
     enum { knife, pistol, rifle, launcher, bat };
+    static constexpr int key = 4;
 
     QuickInventoryTest() {
         using enum WeaponGroup;
@@ -28,6 +30,8 @@ protected:
         auto character = make<CharacterParamsObj>();
         character->appearanceObj = {look};
         catalogue.characters = {character};
+        for (int number = 0; number <= 6; ++number) catalogue.itemDesc.push_back(make<ItemDescObj>());
+        catalogue.itemDesc[key]->itemType = ShopItemType::keys;
         catalogue.numberRecords();
     }
     void own(std::initializer_list<int> weapons) {
@@ -63,14 +67,16 @@ TEST_F(QuickInventoryTest, NewThingsTakeFreeSlotsOfTheirKind) {
         (List<FastInventar>{weapon(knife), weapon(rifle), weapon(launcher), item(5), item(6), {}, rented, {}, {}, {}, {}}));
 }
 
-TEST_F(QuickInventoryTest, SavedSlotsHoldOnlyOwnedThings) {
+TEST_F(QuickInventoryTest, SavedSlotsHoldOnlyOwnedThingsForBattles) {
     own({knife, rifle});
-    goods.inventarItems[5] = goods.inventarSpecItems[1] = 1;
+    for (int owned : {secondLife, key, 5}) goods.inventarItems[owned] = 1;
+    goods.inventarSpecItems[1] = 1;
     struct {
         List<FastInventar> saved, taken;
     } cases[] = {{{weapon(knife), weapon(rifle), item(5)}, {weapon(knife), weapon(rifle), item(5)}},
                  {{weapon(rifle), weapon(knife)}, {{}, weapon(knife)}},    // the first slot is for close quarters
                  {{weapon(bat), item(6)}, {{}, {}}},
+                 {{item(secondLife), item(key)}, {{}, {}}},
                  {{weapon(255), item(255)}, {{}, {}}},
                  {{{InventarType::spec, 1}, {InventarType::spec, 0}}, {{InventarType::spec, 1}, {}}}};
     for (auto& [saved, taken] : cases) {
