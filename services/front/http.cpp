@@ -124,7 +124,7 @@ private:
                    (path == "/" && request_[http::field::accept].find("text/html") != std::string::npos)) {
             // Browsers find the game without its whole address.
             http::response<http::empty_body> elsewhere(http::status::found, 11);
-            elsewhere.set(http::field::location, pagePath);
+            elsewhere.set(http::field::location, std::string(pagePath) + (query.empty() ? "" : "?") + std::string(query));
             co_await send(std::move(elsewhere));
         } else if (path == "/") {
             co_await send(http::status::ok, "tessora-server " + std::string(protocol::version) + "\n");
