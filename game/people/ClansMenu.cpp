@@ -293,11 +293,13 @@ void ClansMyTab::onStats() {
 }
 
 void ClansMyTab::change(ServerRequest request, Answered answered) {
-    Tess::SS->Request(std::move(request),
-                      {*Tess::GPS, [self = Ref(*this), answered = std::move(answered)](const std::string& answer) {
-                           answered(refusalIn(Json::parse(answer)));
-                           if (self) self->LoadAndShow();
-                       }});
+    const int clan = Tess::GPS->clan ? Tess::GPS->clan->id : 0;
+    auto take = [self = Ref(*this), clan, answered = std::move(answered)](const std::string& answer) {
+        Clans::forget(clan);    // its old tag may be free now
+        answered(refusalIn(Json::parse(answer)));
+        if (self) self->LoadAndShow();
+    };
+    Tess::SS->Request(std::move(request), {*Tess::GPS, std::move(take)});
 }
 
 void ClansMyTab::createClan(const ClanInfo& clan, Answered answered) {

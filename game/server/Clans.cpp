@@ -74,4 +74,8 @@ bool Clans::checkShortName(const std::string& tag) {
     return std::ranges::none_of(_list, [&](const ClanInfo& clan) { return upperCase(clan.shortName) == upperCase(tag); });
 }
 
+void Clans::forget(int clan) {
+    std::erase_if(_list, [clan](const ClanInfo& listed) { return listed.id == clan; });
+}
+
 }

@@ -38,6 +38,7 @@ public:
     static std::map<int, bool> parseXRef(const Json& list);    // clans that the player has applied to
     static List<ClanMember> parseMembers(const Json& list);
     static bool checkShortName(const std::string& tag);    // true when no clan of the last list has this tag
+    static void forget(int clan);                          // in the last list: the clan is deleted, or has another tag
 
 private:
     static inline List<ClanInfo> _list;
