@@ -217,12 +217,14 @@ void bookPack(PlayerProfile& profile, const Json& answer) {
         return list;
     };
     const List<int64_t> items = numbers("i"), owned = numbers("k"), looks = numbers("c");
+    const List<int64_t> paints = answer.has("q") ? numbers("q") : List<int64_t>();
     const Json* time = answer.find("t");
     const ServerTime now{time ? DataUtils::ParseInt(time->as<std::string>()) : 0, gameTime()};
     if (const Json* money = answer.find("m")) profile.playerMoney = money->as<int>();
     take(items, profile.inventarItems, profile.inventarItemsLength);
     take(owned, profile.playerCharacters);
     take(looks, profile.hasAppearance);
+    take(paints, profile.weaponsSkin);
     if (answer.has("w")) takeEnds(numbers("w"), now, profile.inventarWeapons);
 }
 

@@ -36,7 +36,8 @@ std::string packAnswer(Call& call) {
                          {"i", list(Goods::items)},
                          {"k", list(Goods::characters)},
                          {"c", list(Goods::looks)},
-                         {"w", list(Goods::weapons)}})
+                         {"w", list(Goods::weapons)},
+                         {"q", list(Goods::weaponSkins)}})
         .write();
 }
 

@@ -80,13 +80,14 @@ TEST(Purchases, RefusedItemsChangeNothing) {
 
 TEST(Purchases, PacksBringThingsOfSeveralKinds) {
     PlayerProfile profile;
-    bookPack(profile, Json::parse(R"({"t":"1600000000","m":70,"i":[4],"k":[0,1],"c":[0,0,1],"w":[0,1]})"));
+    bookPack(profile, Json::parse(R"({"t":"1600000000","m":70,"i":[4],"k":[0,1],"c":[0,0,1],"w":[0,1],"q":[0,1]})"));
     EXPECT_EQ(profile.playerMoney, 70);
     EXPECT_EQ(profile.inventarItems[0], 4);
     EXPECT_EQ(profile.playerCharacters[1], 1);
     EXPECT_EQ(profile.hasAppearance[2], 1);
     EXPECT_FALSE(profile.hasWeapon(0));
     EXPECT_TRUE(profile.hasWeapon(1));
+    EXPECT_EQ(profile.weaponsSkin[1], 1);
 
     EXPECT_ANY_THROW(bookPack(profile, Json::parse(R"({"t":1600000000,"m":9,"i":[9],"k":[],"c":[]})")));
     EXPECT_ANY_THROW(bookPack(profile, Json::parse(R"({"m":9,"i":[9],"k":[]})")));
