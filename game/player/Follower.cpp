@@ -13,6 +13,7 @@
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/rules/removed.h"
 #include "game/rules/spawnPlaces.h"
 #include "game/world/MapTrigger.h"
 #include "game/world/WireScript.h"
@@ -27,15 +28,8 @@ namespace tess {
 
 namespace {
 
-// A lost connection removes all avatars, and after the reconnect others still hit them where they were. This has the ways of
-// removed avatars, by network id. In the next battle, other avatars have the same ids.
-std::map<int, Way>& waysBefore() {
-    static auto& ways = *new std::map<int, Way>;    // avatars may be destroyed after all other static objects
-    static auto& battle = *new Ref<Battle>;
-    if (!Tess::BCS || battle != Tess::BCS) ways.clear();
-    battle = Tess::BCS;
-    return ways;
-}
+// After a reconnect, other members still hit an avatar where it was before.
+std::map<int, Way>& waysBefore() { return removed<Way>(); }
 
 // The lines of accounts whose avatars were removed. A member who joins again and again isn't forgiven more stalls than others.
 std::map<std::string, Lateness>& linesBefore() {

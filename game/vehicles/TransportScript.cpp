@@ -19,6 +19,7 @@
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/rules/removed.h"
 #include "game/server/InventoryScript.h"
 #include "game/vehicles/ChaseCamera.h"
 #include "game/vehicles/Rider.h"
@@ -47,20 +48,12 @@ bool isRunBy(int killer, const Ref<NetworkPlayer>& sender) {
     return sender && pawn && source->player() == sender && (killer > 0) == bool(pawn.as<ArmedPawn>());
 }
 
-// A lost connection removes the vehicles that the room has made, and the reconnect brings them back where they were made. This
-// remembers them by network id. In the next battle, other vehicles have the same ids.
-struct Before {
+// A reconnect brings vehicles back where they were made, and not where they were last.
+struct LastSeen {
     Vector3 position;
     Quaternion rotation;
     int transportId, ownPlace;
 };
-std::map<int, Before>& vehiclesBefore() {
-    static auto& vehicles = *new std::map<int, Before>;    // vehicles may be destroyed after all other static objects
-    static auto& battle = *new Ref<Battle>;
-    if (!Tess::BCS || battle != Tess::BCS) vehicles.clear();
-    battle = Tess::BCS;
-    return vehicles;
-}
 
 template<class T>
 T at(const List<T>& list, int place) {
@@ -111,7 +104,7 @@ void TransportScript::created() {
     health = maxHealth = initMaxHealth;
     engine_ = get<AudioSource>();
     object().add<Whereabouts>();
-    if (const auto before = vehiclesBefore().extract(view().id)) {
+    if (const auto before = removed<LastSeen>().extract(view().id)) {
         transform().setPose(before.mapped().position, before.mapped().rotation);
         transportId = before.mapped().transportId;
         ownPlace_ = before.mapped().ownPlace;
@@ -126,7 +119,7 @@ void TransportScript::start() {
 }
 
 void TransportScript::destroyed() {
-    if (!isDead) vehiclesBefore()[view().id] = {transform().position(), transform().rotation(), transportId, ownPlace_};
+    if (!isDead) removed<LastSeen>()[view().id] = {transform().position(), transform().rotation(), transportId, ownPlace_};
     ExitAll();
 }
 
