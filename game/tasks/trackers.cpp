@@ -79,7 +79,7 @@ void TaskGainBonus::bonusEarned(int row) {
 void TaskHoldNSecond::describe(Describe<TaskHoldNSecond>&) {}
 
 void TaskHoldNSecond::play() {
-    if (!Tess::BCS->ps || Tess::BCS->ps->dead) return;
+    if (!Tess::BCS->ps || Tess::BCS->ps->dead || Tess::BCS->ps->isZombie()) return;
     aliveTime_ += frameTime();
     if (aliveTime_ < 1) return;
     count(0);
