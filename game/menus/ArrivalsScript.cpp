@@ -59,21 +59,24 @@ void show(const FastInventarCnt& thing) {
 
 }
 
-void ArrivalsScript::describe(Describe<ArrivalsScript>& arrivals) {
-    arrivals.method("FindsNoPlace", &ArrivalsScript::FindsNoPlace);
-}
+void ArrivalsScript::describe(Describe<ArrivalsScript>&) {}
 
-void ArrivalsScript::FindsNoPlace(const std::vector<int>& thing) {
-    arrivals::show([name = nameOf({thing[0], thing[1]})] {
-        SystemMessages::tellInMenu(
-            formatText(Localize::T("{0}: all places are taken. Put it into one under EQUIPMENT"), name));
-    });
+// Each message replaces the one before, so this waits until there is none.
+void ArrivalsScript::tellOfPlaceless() {
+    constexpr float pause = 0.5f;    // seconds
+    if (SystemMessages::isTellingInMenu()) quietSince_ = gameTime();
+    List<FastInventar>& things = Tess::IS->placeless;
+    if (things.empty() || gameTime() < quietSince_ + pause) return;
+    SystemMessages::tellInMenu(formatText(Localize::T("{0}: all places for it are taken. Put it into one under EQUIPMENT"),
+                                          nameOf(things.front())));
+    things.erase(things.begin());
 }
 
 void ArrivalsScript::update() {
     if (!Tess::IS || !Tess::GPS) return;
     tellOfVip();
     if (isShowingOne()) return;
+    tellOfPlaceless();
     List<FastInventarCnt>& paid = Tess::GPS->arrivals;
     if (const auto thing = std::ranges::find_if(paid, hasCome); thing != paid.end()) {
         const FastInventarCnt arrived = *thing;

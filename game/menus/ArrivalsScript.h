@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
@@ -8,11 +9,13 @@ namespace tess {
 class ArrivalsScript : public Component {
     COMPONENT(ArrivalsScript, Component)
 
-public:
-    void FindsNoPlace(const std::vector<int>& thing);    // kind and number of a new thing that isn't carried
-
 protected:
+    void enabled() override { quietSince_ = gameTime(); }
     void update() override;
+
+private:
+    void tellOfPlaceless();
+    float quietSince_ = 0;    // game time of the last message in the menu
 };
 
 }

@@ -21,6 +21,7 @@
 #include "game/progress/PackBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/NewThings.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/pictures.h"
 
@@ -58,7 +59,9 @@ std::optional<CasePrize> takePrize(const FastInventar& box, const FastInventar& 
         const Json* instead = found.find("box");
         const CasePrize prize{readPrize(pieces.at(0)), instead ? readPrize(instead->text()) : FastInventar::NONE};
         const std::string_view count = pieces.at(1);
+        const NewThings won;
         instead ? CaseBox::take(prize.instead, "1") : CaseBox::take(prize.gift, count);
+        arrivals::show([won] { won.carry(); });    // the places for battles can be seen while the wheel turns
         if (key.Type >= 0) --Tess::GPS->inventarItems[static_cast<size_t>(key.Num)];
         return prize;
     } catch (const std::exception& error) {

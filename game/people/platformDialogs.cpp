@@ -7,6 +7,7 @@
 #include "game/core/TryConvert.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/ItemDescIcon.h"
 #include "game/ui/ModalChild.h"
@@ -89,7 +90,7 @@ void ViralDialog::OnTakeBonus(const std::string& answer) {
     const SocialQuest& quest = Tess::SN->socialQuest;
     Tess::SN->QuestDone();
     Tess::GPS->playerMoney += TryConvert::ToInt(quest.money);
-    for (const auto& [item, count] : quest.bonus) Tess::GPS->inventarItems[static_cast<size_t>(item)] += count;
+    for (const auto& [item, count] : quest.bonus) Tess::IS->GiveItem({InventarType::items, item}, count);
     Tess::SendSceneMessage("ItemsCubesUpdate");
 }
 

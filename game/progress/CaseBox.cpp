@@ -104,7 +104,6 @@ void CaseBox::take(const FastInventar& prize, std::string_view count) {
     case InventarType::weapons: {
         int64_t& until = profile.inventarWeapons[number];
         until = count.starts_with('+') ? DataUtils::TimeAdd(static_cast<int>(until), day) : forEver;
-        Tess::IS->carryNew(prize);
         break;
     }
     case InventarType::weaponSkin: profile.weaponsSkin[number] = 1; break;

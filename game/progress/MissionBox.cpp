@@ -145,9 +145,7 @@ void takeReward(int missionId, const Json& answer) {
     for (const auto& [bonus, count] : MissionBox::FindMissionById(missionId).bonus) {
         constexpr int forGood = -1;
         const FastInventar thing = thingOf(bonus);
-        const bool isWeapon = thing.is(InventarType::weapons);
-        Tess::IS->GiveItem(thing, isWeapon ? forGood : count);
-        if (isWeapon) Tess::IS->carryNew(thing);
+        Tess::IS->GiveItem(thing, thing.is(InventarType::weapons) ? forGood : count);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/NewThings.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/server/playerRecord.h"
@@ -97,7 +98,7 @@ void InventoryScript::carryNew(const FastInventar& thing) {
     if (placeNew(thing))
         Tess::SS->SaveFastInventory(fastInventar);
     else
-        Tess::SendSceneMessage("FindsNoPlace", std::vector<int>{thing.Type, thing.Num});
+        placeless.push_back(thing);
 }
 
 bool InventoryScript::resetInventory() { return dropLost(*Tess::GPS); }
@@ -136,7 +137,11 @@ int InventoryScript::chosenPaint(int weapon) const {
 
 // Gifts
 
-void InventoryScript::GiveItem(FastInventar item, int count) { bookGift(*Tess::GPS, item, count); }
+void InventoryScript::GiveItem(FastInventar item, int count) {
+    const NewThings given;
+    bookGift(*Tess::GPS, item, count);
+    given.carry();
+}
 
 void InventoryScript::giveItem(int item, int count) {
     Tess::SS->Request(requests::takePackGift(item, count), {*this, &InventoryScript::BuyPackDone});

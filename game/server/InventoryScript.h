@@ -23,7 +23,8 @@ public:
 
     // The quick inventory of the profile, which the server keeps
     int putToFastInvetar(FastInventar item);     // returns the slot; 0 also when all are full
-    void carryNew(const FastInventar& thing);    // tells the menu when no place is free for it
+    void carryNew(const FastInventar& thing);
+    List<FastInventar> placeless;                // new things for which no place was free; the menu tells the player, and empties it
     bool resetInventory();                       // drops things that the player no longer owns; true when there were any
     void takeQuickInventory(const Json& saved);
     int UseItem(int item);

@@ -7,6 +7,7 @@
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/NewThings.h"
 #include "game/server/ServerScript.h"
 #include "game/server/purchases.h"
 #include "game/server/signedAnswer.h"
@@ -31,29 +32,6 @@ std::optional<SignedAnswer> booked(const std::string& text, void (*book)(PlayerP
     takeTime(answer->time);
     return answer;
 }
-
-// Compares the profile before and after a purchase. Things that are new to the player go into a free place for battles.
-class NewThings {
-public:
-    void carry() const {
-        const PlayerGoods& now = *Tess::GPS;
-        carry(InventarType::weapons, weapons_, now.inventarWeapons, 0);
-        carry(InventarType::items, items_, now.inventarItems, 0);
-        carry(InventarType::spec, rented_, now.inventarSpecItems, gameTime());    // a rent may have run out before
-    }
-
-private:
-    template<class Number>
-    static void carry(InventarType kind, const List<Number>& before, const List<Number>& now, double nothing) {
-        for (size_t i = 0; i < now.size(); ++i) {
-            const bool wasThere = static_cast<double>(before[i]) > nothing;
-            if (!wasThere && static_cast<double>(now[i]) > nothing) Tess::IS->carryNew({kind, static_cast<int>(i)});
-        }
-    }
-
-    const List<int64_t> weapons_ = Tess::GPS->inventarWeapons;
-    const List<int> items_ = Tess::GPS->inventarItems, rented_ = Tess::GPS->inventarSpecItems;
-};
 
 }
 

@@ -29,7 +29,7 @@ Routine ServerScript::signIn(Ref<Object> go, Name method) {
 void ServerScript::giveItem(FastInventar item, int count, Reply<> done) {
     Request(requests::takeGift(item.ToString() + ";" + std::to_string(count)), {*this, [=](const std::string& answer) {
                                                                                     if (answer != "1") return;
-                                                                                    bookGift(*Tess::GPS, item, count);
+                                                                                    Tess::IS->GiveItem(item, count);
                                                                                     done();
                                                                                 }});
 }
@@ -45,7 +45,7 @@ void ServerScript::takeDayGift(const FastInventarCnt& gift, int day, Reply<bool>
         {*this, [=](const std::string& answer) {
              const bool isNew = answer == "1";
              if (isNew && gift.fi.is(InventarType::money)) Tess::GPS->playerMoney += gift.cnt;
-             if (isNew && gift.fi.is(InventarType::items)) bookGift(*Tess::GPS, gift.fi, gift.cnt);
+             if (isNew && gift.fi.is(InventarType::items)) Tess::IS->GiveItem(gift.fi, gift.cnt);
              // A profile that was loaded again meanwhile has announced the same gift once more.
              if (Tess::GPS->bonusDay == day) Tess::GPS->bonusDay = 0;
              Tess::SendSceneMessage("ItemsCubesUpdate");

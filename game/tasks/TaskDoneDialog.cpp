@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/menus/rewards.h"
 #include "game/progress/CaseBox.h"
+#include "game/server/NewThings.h"
 #include "game/tasks/taskRequests.h"
 
 namespace tess {
@@ -32,9 +33,11 @@ void TaskDoneDialog::Open(const Asset<TaskDesc>& task) {
     showBonuses(task->bonus, container, itemTemplate);
     constexpr int bought = 100;
     finishBought(task, bought, [task] {
+        const NewThings won;
         for (const auto& [reward, count] : task->bonus) {
             if (reward.type >= 0) CaseBox::take(thingOf(reward), std::to_string(count));
         }
+        won.carry();
         for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate", "InvalidateTasks"}) Tess::SendSceneMessage(news);
     });
 }

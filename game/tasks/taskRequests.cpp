@@ -13,6 +13,7 @@
 #include "game/progress/CaseBox.h"
 #include "game/progress/TaskBox.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/NewThings.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/Tes2Menu.h"
 
@@ -26,6 +27,7 @@ void takeReward(const Json& answer, const char* things, std::function<void()> sh
     const Json* list = answer.find(things);
     const std::string text = list ? list->text() : "";
     const List<std::string_view> pieces = StringExtensions::Pieces(text, ';');
+    const NewThings won;
     for (size_t i = 0; i + 1 < pieces.size(); i += 2) {
         const FastInventar thing = FastInventar::Parse(pieces[i]);
         const std::string count(pieces[i + 1]);
@@ -36,6 +38,7 @@ void takeReward(const Json& answer, const char* things, std::function<void()> sh
         }
         arrivals::show([=] { CaseGiftDialog::show(thing, count == "1" ? "" : "x " + count); });
     }
+    won.carry();
     if (shown) arrivals::show(std::move(shown));    // shown after the gifts
     for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate"}) Tess::SendSceneMessage(news);
 }

@@ -20,6 +20,7 @@ public:
 
     // Shows a text in the menu's line. During a battle the text waits until the menu is back.
     static void tellInMenu(const std::string& text);
+    static bool isTellingInMenu() { return ofMenu_ && (ofMenu_->until_ > gameTime() || !ofMenu_->waiting_.empty()); }
     void showInMenu();    // makes this line the menu's line
 
 protected:

@@ -12,6 +12,7 @@
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/NewThings.h"
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
 #include "tests/scene/SceneTest.h"
@@ -94,9 +95,14 @@ TEST_F(PackBoxTest, OnlyPacksThatAreWorthBuyingAreOffered) {
 TEST_F(PackBoxTest, RentedThingsAreUnlockedAndWonLikeOthers) {
     const FastInventar hospital(InventarType::spec, 1);
     EXPECT_EQ(ItemUnlock::codeOf(hospital), "s1");
+    const NewThings won;
     CaseBox::take(hospital, "1");
     EXPECT_TRUE(Tess::GPS->hasSpecial(1));
     EXPECT_NEAR(Tess::GPS->inventarSpecItems[1], gameTime() + 86400, 2);
+    const FastInventar grenade(InventarType::items, 1);
+    CaseBox::take(grenade, "3");
+    won.carry();
+    for (const FastInventar& prize : {hospital, grenade}) EXPECT_TRUE(Tess::IS->fastInventar.contains(prize));
 }
 
 TEST_F(PackBoxTest, ARarityWithoutCardsGivesOneOfALowerRarity) {
