@@ -341,19 +341,25 @@ TEST_F(RoomsTestLong, AFriendWhoOnlyWatchesSeesTheScoreAndTheEnd) {
 TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     const std::string score = "get Battle:BattleControllerScript.teamScore";
     constexpr GameType type = GameType::captureTheFlag;
-    Player &ann = play("ann", type), &bob = play("bob", type);
-    for (Player* player : {&ann, &bob}) setScore(*player, 1, 3);
-    Player& cid = play("cid", type);
-    cid.game.await(score, "[0, 3, 0, 0]");    // the master tells those who come late
+    // Each point comes while nobody else is there: others would ask for the flag.
+    Player& ann = play("ann", type);
+    ann.game.say("call NetworkObject(copy) ChangeTeamScore 1 1");
+    Player &bob = play("bob", type), &cid = play("cid", type);
+    cid.game.await(score, "[0, 1, 0, 0]");    // the master tells those who come late
     EXPECT_EQ(cid.game.say("find NetworkObject(copy)"),
               "NetworkObject(copy)[1] | NetworkObject(copy)[2] | NetworkObject(copy)[3]");
 
     ann.game.say("call Battle ExitGame");
     ann.game.await("scene", "MainMenu");
     cid.game.await("find NetworkObject(copy)", "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
-    setScore(cid, 0, 1);
-    bob.loseConnection();
-    bob.game.await(score, "[1, 3, 0, 0]");
+    bob.line->refuse(true);
+    bob.line->cut();
+    bob.awaitLoss();
+    cid.game.say("call NetworkObject(copy)[2] ChangeTeamScore 1 0");
+    cid.game.await(score, "[1, 1, 0, 0]");
+    bob.line->refuse(false);
+    bob.awaitReturn();
+    bob.game.await(score, "[1, 1, 0, 0]");
     EXPECT_EQ(bob.game.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
 }
 
