@@ -39,14 +39,13 @@ void MasterWatch::update() {
     const bool isOneOfTwo = realtime().players().size() == 2;
     const float newsTakes = std::min(patience, static_cast<float>(delays::roundTrip));
     if (isClosed && isOneOfTwo && realTime() > wrongedSince_ + newsTakes) letNewcomersIn();
-    // Three or more can choose another master, unless accounts without a game outnumber the players.
-    const bool hasNoChoice = isOneOfTwo || realTime() > stuckSince_ + static_cast<float>(delays::roundTrip);
-    if (isHeldUp && hasNoChoice && isLost())
+    if (isHeldUp && isLost())
         object().send("giveUp",
                       Localize::T("Something was wrong with the battle, so you have left it. The next search avoids it."));
 }
 
-// Others may need a long time for a monster or a flag, so only some modes let a player leave a battle that has gone on once.
+// Three or more members have chosen another master by then, unless accounts without a game outnumber the players. Others may need
+// a long time for a monster or a flag, so only some modes let a player leave a battle that has gone on once.
 bool MasterWatch::isLost() const {
     constexpr float arrival = 30;    // seconds
     const bool isSure = stuckSince_ < enteredAt_ + arrival || rules().masterIsQuick() || isMapReplaced();

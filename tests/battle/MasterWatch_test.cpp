@@ -106,12 +106,11 @@ TEST_F(MasterWatchTest, OneOfTwoMembersLetsNewcomersInHimself) {
 }
 
 TEST_F(MasterWatchTest, OneOfTwoMembersLeavesABattleThatNeverBegins) {
-    rules->isHeldUp = true;
-    watch->patience = 0;
-    pass();
-    EXPECT_FALSE(rules->isGivenUp) << "the others can choose another master";
     cid.realtime.leaveRoom();
-    ann.realtime.room()->waitForMaster(false);
+    rules->isHeldUp = true;
+    pass();
+    EXPECT_FALSE(rules->isGivenUp) << "the master's line may have stalled";
+    watch->patience = 0;
     pass();
     EXPECT_TRUE(rules->isGivenUp);
 }
