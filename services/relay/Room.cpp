@@ -195,11 +195,11 @@ int32_t Room::lowestWithObjects() const {
 }
 
 // The others wait for what only the master does. A master without any object still loads the battle, or never will. In a lobby
-// no game has objects, so a stranger's program could take the role with one.
+// no game has objects.
 void Room::replaceIdleMaster(double now) {
     const bool hasObjects = std::ranges::any_of(
         views_, [&](const auto& entry) { return entry.second.creation && entry.second.firstOwner == master_; });
-    const int32_t next = hasObjects || !properties_.contains(mapKey) ? 0 : lowestWithObjects();
+    const int32_t next = hasObjects || isLobby_ ? 0 : lowestWithObjects();
     if (!next) return idleSince_.reset();
     if (!idleSince_) idleSince_ = now;
     if (now - *idleSince_ < limits::idleMaster) return;
@@ -216,7 +216,7 @@ void Room::setMaster(int32_t actor) {
 
 // A battle can stand still although its master has objects, for example when he begins no round. Only the members can tell.
 void Room::hearWaiting(int32_t actor, bool waits) {
-    members_.at(actor).waitsForMaster = waits && actor != master_;
+    members_.at(actor).waitsForMaster = waits && actor != master_ && !isLobby_;
     size_t active = 0, waiting = 0;
     int32_t next = 0;
     for (const auto& [number, member] : members_) {
@@ -330,6 +330,7 @@ void Room::writeRoom(const std::string& userId, const wire::Properties& changes)
         inLobby = true;
     }
     properties_.merge(changes, userId);
+    isLobby_ = isLobby_ && !properties_.contains(mapKey);
     if (!inLobby) return;
     listChanged_ = true;
     purpose_.clear();

@@ -19,7 +19,7 @@ inline constexpr const char* diceKey = "@dice";
 // Players who look for a battle avoid rooms with this property. A master could drive them away, so only a room that was made
 // with it ever has it.
 inline constexpr const char* lockKey = "pw";
-// Without this property the members of a room wait in a lobby, until their master chooses a map.
+// The members of a room are in a lobby until their master gives it this property.
 inline constexpr const char* mapKey = "m";
 
 // The members of a battle, their properties and their networked objects. All events of a room have one order, the same for
@@ -122,6 +122,7 @@ private:
     wire::RoomOptions options_;
     uint8_t places_ = 0;            // when the room was made
     bool isLocked_ = false;         // it was made with the lockKey
+    bool isLobby_ = true;           // never again after the first map, so nobody keeps the role by removing the map
     const std::string password_;    // empty: everybody may join
     PackedTable properties_;
     std::string purpose_;                  // cleared when a property that the lobby shows has changed

@@ -33,7 +33,7 @@ protected:
             member->connector = [this](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
             member->connect("1");
             pass();
-            member->joinOrCreateRoom("room", {});
+            member->joinOrCreateRoom("room", {.properties = {{"m", 1}}, .lobbyKeys = {}});
             pass();
         }
         cid.realtime.room()->waitForMaster(true);

@@ -626,15 +626,20 @@ TEST_F(RelayTest, AMasterWhoNeverEntersTheBattleHoldsUpNobody) {
     EXPECT_EQ(idle.take<wire::MasterSwitched>().at(0).master, 3);
 }
 
-TEST_F(RelayTest, AGuestTakesNoLobbyFromItsMaster) {
-    Client ann(relay, 1), eve(relay, 2);
-    awake = {&ann, &eve};
-    ann.enter(wire::How::create);
-    ann.say(wire::Write{1, 0, 1, properties({{"m", {}}})});    // no map yet
-    eve.enter(wire::How::join);
+TEST_F(RelayTest, GuestsTakeNoLobbyFromItsMaster) {
+    Client ann(relay, 1), eve(relay, 2), dan(relay, 3);
+    awake = {&ann, &eve, &dan};
+    ann.say(wire::Enter{wire::How::create, "room", 0, {}, {}, {}});    // without a map
+    for (Client* guest : {&eve, &dan}) {
+        guest->enter(wire::How::join);
+        guest->say(wire::SetRoom{guest->actor, wire::RoomSetting::waiting, 1});
+    }
     eve.create(2001);
     pass(20);
     EXPECT_THAT(ann.take<wire::MasterSwitched>(), IsEmpty());
+    for (const Value& map : {Value(7), Value()}) ann.say(wire::Write{1, 0, 1, properties({{"m", map}})});
+    pass(20);
+    EXPECT_EQ(ann.take<wire::MasterSwitched>().size(), 1u) << "no master goes back into a lobby";
 }
 
 TEST_F(RelayTest, ASlowLinkGetsTheNewestRecordsOnly) {
