@@ -51,7 +51,9 @@ void LocalMind::think(Controls& controls) {
         controls.fireNow = TessInput::GetButtonDown(fire1);
         return;
     }
-    if (avatar_->isSeated || (Tess::BCS && Tess::BCS->isChatting)) return;
+    if (Tess::BCS && Tess::BCS->isChatting) return;
+    constexpr int seatKeys = 4;    // in a vehicle the first keys change the seat
+    if (avatar_->isSeated) return chooseSlot(seatKeys);
     if (!avatar_->isHide) walk(controls);
     chooseWeapon();
     controls.fireNow = controls.fire && (TessInput::GetButtonDown(fire1) || input::pressed(Key::B));
@@ -109,12 +111,16 @@ void LocalMind::explainTrigger(bool isPulled, bool sprints) {
                Localize::T(sprints ? "Let go of Shift to shoot" : "This gun shoots once for each press"), shownFor);
 }
 
-void LocalMind::chooseWeapon() {
+void LocalMind::chooseSlot(int first) {
     constexpr Key slotKeys[] = {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4,
                                 Key::Digit5, Key::Digit6, Key::Q,      Key::Digit8};
-    for (int slot = 0; slot < 8; ++slot) {
+    for (int slot = first; slot < 8; ++slot) {
         if (TessInput::GetKeyDown(slotKeys[slot])) avatar_->ChoseFastInventar(slot);
     }
+}
+
+void LocalMind::chooseWeapon() {
+    chooseSlot(0);
     if (float notches = input::wheel(); notches != 0) avatar_->ChoseFastInventarWheel(notches > 0 ? -1 : 1);
     if (TessInput::GetKeyDown(Key::Mouse1) && avatar_->currentWeapon >= 0 && !avatar_->rechargingWeapon)
         avatar_->setAimMode(!avatar_->aimMode());

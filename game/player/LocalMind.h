@@ -24,6 +24,7 @@ private:
     void look(Controls& controls);
     void walk(Controls& controls);
     void explainTrigger(bool isPulled, bool sprints);
+    void chooseSlot(int first);    // by the keys of the quick inventory, from this slot on
     void chooseWeapon();
     void use();
     struct Use {

@@ -125,6 +125,8 @@ int ArmedPawn::slotOfWeapon(int weapon) {
 
 namespace {
 
+void tellToGetOut() { tellBattle(&BattleListener::message, Localize::T("Get out first"), 2); }
+
 // The player has the thing, but can't use it here, any more or at all.
 void tellWhyNotUsed(const ArmedPawn& avatar, const FastInventar& thing) {
     if (!avatar.isOwn() || thing.Num < 0) return;
@@ -134,8 +136,7 @@ void tellWhyNotUsed(const ArmedPawn& avatar, const FastInventar& thing) {
     const bool hasIt = isRented ? Tess::GPS->hasSpecial(thing.Num) : Tess::GPS->inventarItems[number] > 0;
     if (!hasIt) return;
     // A player in a locker can use all but grenades.
-    const bool isShutIn = avatar.isSeated || (avatar.isHide && !isUsedUp && avatar.itemUses.next() <= gameTime());
-    if (isShutIn) return tellBattle(&BattleListener::message, Localize::T("Get out first"), 2);
+    if (avatar.isHide && !isUsedUp && avatar.itemUses.next() <= gameTime()) return tellToGetOut();
     if (!isUsedUp) return;
     const ItemDescObj& item = *(isRented ? Tess::IS->specItemDesc : Tess::IS->itemDesc)[number];
     const bool isForbidden = rules().traits().isDeathmatch && !item.availInDM;
@@ -149,6 +150,7 @@ void ArmedPawn::ChoseFastInventar(int slot) {
     if (dead) return;
     slot = slot < 0 ? 9 : slot > 10 ? 0 : slot;
     const FastInventar item = inSlot(slot);
+    if (isSeated && isOwn() && item.Num >= 0) return tellToGetOut();
     if ((item.is(InventarType::items) || item.is(InventarType::spec)) && !canUse(item)) return tellWhyNotUsed(*this, item);
     if (item.is(InventarType::items) && DoUseMagic(item.Num, 0)) UseItemMagic(item.Num);
     if (item.is(InventarType::spec)) DoUseSpec(item.Num);
