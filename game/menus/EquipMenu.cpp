@@ -1,6 +1,7 @@
 #include "game/menus/EquipMenu.h"
 
 #include "engine/scene/World.h"
+#include "engine/ui/ScrollView.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/FastInventarPanel.h"
@@ -58,6 +59,7 @@ void EquipMenu::onFilter() {
     if (pressed == filters.end() || !(*pressed)->value()) return;
     place_ = static_cast<int>(pressed - filters.begin());
     ItemsUpdate();
+    container->get<ScrollView>()->reset();
 }
 
 void EquipMenu::EditPlace(int place) { filters[static_cast<size_t>(place)]->setValue(true); }
