@@ -25,6 +25,8 @@ namespace http = beast::http;
 
 // The path of a file below the folder; none for an address that leads anywhere else.
 std::filesystem::path findAsset(const std::filesystem::path& folder, std::string_view address) {
+    constexpr size_t longest = 255;    // a path of many parts takes milliseconds, and the relay on this thread must not wait
+    if (address.size() > longest) return {};
     std::filesystem::path path = folder;
     std::string name;
     try {
@@ -291,9 +293,11 @@ private:
         auto& socket = beast::get_lowest_layer(stream_);
         socket.expires_after(30s);
         if (headOnly_) co_return void(co_await http::async_write_header(stream_, serializer, asio::use_awaitable));
-        while (!serializer.is_done()) {
+        for (bool isLong = false; !serializer.is_done(); isLong = true) {
             socket.expires_after(30s);
+            if (isLong) mayEnd(Front::State::Rank::idle);    // its client may read nothing
             co_await http::async_write_some(stream_, serializer, asio::use_awaitable);
+            protect();
         }
     }
 
