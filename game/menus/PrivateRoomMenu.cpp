@@ -9,6 +9,7 @@
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/core/shownName.h"
+#include "game/net/OnlineManager.h"
 #include "game/net/matchmaking.h"
 #include "game/net/tellWhy.h"
 #include "game/platform/IPlatform.h"
@@ -49,7 +50,7 @@ void PrivateRoomMenu::start() {
     gameType_ = info_.type();
     map_ = info_.roomType;
     hasTeams_ = traitsOf(gameType_).choosesSides;
-    isSpectator_ = room->properties["spectator"].as<std::string>("") == Tess::SN->playerUID;
+    isSpectator_ = OnlineManager::watches();
     if (isSpectator_)
         realtime().player().properties.set("t", spectator);
     else if (hasTeams_ && myTeam() == noTeam)    // a returning player already has a team
