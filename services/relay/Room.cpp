@@ -157,9 +157,11 @@ void Room::lose(Session& session, double now) {
     member.session = nullptr;
     member.keptUntil = now + options_.placeKeptFor / 1000.0;
     listChanged_ = true;
-    if (master_ != session.actor) return;
-    master_ = lowestActive();
-    tellOthers(session.actor, wire::MasterSwitched{master_});
+    if (master_ == session.actor) {
+        master_ = lowestActive();
+        tellOthers(session.actor, wire::MasterSwitched{master_});
+    }
+    showAgain();
 }
 
 void Room::leave(Session& session) {
@@ -175,6 +177,7 @@ void Room::remove(int32_t actor) {
     listChanged_ = true;
     if (master_ == actor) master_ = lowestActive();
     tellOthers(actor, wire::PlayerLeft{actor, master_});
+    showAgain();
 }
 
 void Room::removeAbsent(double now) {
@@ -290,7 +293,10 @@ void Room::set(const wire::SetRoom& setting, ByteView event) {
     }
     if (setting.what == wire::RoomSetting::maximum) options_.maximum = setting.value;
     if (setting.what == wire::RoomSetting::open) options_.open = setting.value;
-    if (setting.what == wire::RoomSetting::visible) options_.visible = setting.value;
+    if (setting.what == wire::RoomSetting::visible) {
+        options_.visible = setting.value;
+        isHiddenByMembers_ = !setting.value && setting.sender != master_;
+    }
     listChanged_ = true;
     passToOthers(0, event);
 }
@@ -306,8 +312,19 @@ bool Room::maySet(const wire::SetRoom& setting) {
     sender.keepsOpen = !shuts && !isMaster;
     const bool isKeptOpen = 2 * countActive(&Member::keepsOpen) >= countActive();
     if (isMaster) return !shuts || !isKeptOpen;
-    if (shuts) return setting.what == RoomSetting::visible && 2 * countActive(&Member::hidesRoom) > countActive();
+    if (shuts) return setting.what == RoomSetting::visible && isHiddenByMost();
     return isKeptOpen && (setting.what != RoomSetting::maximum || setting.value <= places_);
+}
+
+bool Room::isHiddenByMost() const { return !isLobby_ && 2 * countActive(&Member::hidesRoom) > countActive(); }
+
+// Accounts without a game could hide a room and go on to the next one, so their word ends with their stay.
+void Room::showAgain() {
+    if (!isHiddenByMembers_ || isHiddenByMost()) return;
+    isHiddenByMembers_ = false;
+    options_.visible = true;
+    listChanged_ = true;
+    tellOthers(0, wire::SetRoom{master_, wire::RoomSetting::visible, true});
 }
 
 // The state of a battle and what the lobby shows of it are the master's. Other members tell of the objects that they run: such a

@@ -93,6 +93,8 @@ private:
     void set(const wire::SetRoom& setting, ByteView event);
     void write(Session& session, const wire::Write& change, ByteView event);
     bool maySet(const wire::SetRoom& setting);
+    bool isHiddenByMost() const;
+    void showAgain();
     void hearWaiting(int32_t actor, bool waits);
     void setMaster(int32_t actor);
     bool mayWrite(int32_t actor, const std::string& key) const;
@@ -120,10 +122,11 @@ private:
     Attendance& attendance_;
     const int64_t number_ = attendance_.numberOfNewRoom();
     wire::RoomOptions options_;
-    uint8_t places_ = 0;            // when the room was made
-    bool isLocked_ = false;         // it was made with the lockKey
-    bool isLobby_ = true;           // never again after the first map, so nobody keeps the role by removing the map
-    const std::string password_;    // empty: everybody may join
+    uint8_t places_ = 0;                // when the room was made
+    bool isLocked_ = false;             // it was made with the lockKey
+    bool isLobby_ = true;               // never again after the first map, so nobody keeps the role by removing the map
+    bool isHiddenByMembers_ = false;    // and not by the master
+    const std::string password_;        // empty: everybody may join
     PackedTable properties_;
     std::string purpose_;                  // cleared when a property that the lobby shows has changed
     std::map<int32_t, Member> members_;    // by actor number

@@ -403,6 +403,18 @@ TEST_F(RelayTest, TheSettingsOfARoomAreItsMasters) {
     EXPECT_EQ(bob.take<wire::SetRoom>().back().value, 2);
 }
 
+TEST_F(RelayTest, ARoomIsShownAgainWhenThoseWhoHidItAreGone) {
+    Client ann(relay, 1), eve(relay, 2), dan(relay, 3);
+    ann.enter(wire::How::create);
+    for (Client* each : {&eve, &dan}) {
+        each->enter(wire::How::join);
+        each->say(wire::SetRoom{each->actor, wire::RoomSetting::visible, 0});
+    }
+    EXPECT_EQ(ann.take<wire::SetRoom>().at(0).value, 0);
+    for (Client* each : {&eve, &dan}) each->say(wire::Leave());
+    EXPECT_EQ(ann.take<wire::SetRoom>().at(0).value, 1);
+}
+
 TEST_F(RelayTest, AMasterShutsNewcomersOutOnlyIfHisOneFellowAgrees) {
     Client ann(relay, 1), bob(relay, 2);
     ann.enter(wire::How::create);
