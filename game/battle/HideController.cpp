@@ -87,7 +87,7 @@ void HideController::PlayerSpawned(PlayerScript& avatar) {
 
 void HideController::BeginGame() {
     EnterGame(1);
-    huntIsDueSince_ = gameTime();
+    huntIsDueSince_ = metAt_ = gameTime();
     plays_ = bool(realtime().room());
     if (!plays_) return;
     const Table& room = realtime().room()->properties;
@@ -252,6 +252,9 @@ void HideController::update() {
     if (!isSideGone) bothLivedAt_ = gameTime();
     if (isSideGone && isRunning()) sideGoneAt_ = gameTime();
     if (isRunning() || isOver() || count_.playing < 2 || battle().isReconnecting) huntIsDueSince_ = gameTime();
+    const bool isAmongFriends = realtime().room()->properties.contains("pw");
+    if (count_.playing > 1 || realtime().players().size() < 2 || isAmongFriends || battle().isReconnecting)
+        metAt_ = gameTime();
     const bool waits = state() == PublishedState::none || state() == delayBefore;    // waits for players
     tellBattle(&BattleListener::timeLeft,
                waits ? BattleListener::notBegun : std::max(0, static_cast<int>(published_.secondsLeft())));
@@ -269,6 +272,7 @@ bool HideController::waitsForMaster() const {
     // A changed master could let the time before the hunt run again and again.
     constexpr float gathering = 20;    // seconds
     if (gameTime() > huntIsDueSince_ + gathering + config().preRoundDelay) return true;
+    if (gameTime() > metAt_ + gathering) return true;    // accounts without a game could keep a player to themselves
     if (isRunning()) return hasEnded();
     const bool gathers = state() == PublishedState::none || state() == delayBefore;
     return gathers ? count_.playing > 1 : published_.secondsLeft() < 0;

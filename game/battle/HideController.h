@@ -140,6 +140,7 @@ private:
     float bothLivedAt_ = 0;              // game time when each side was last seen alive
     float sideGoneAt_ = -100;            // when one of them was last seen to be gone in a hunt
     float huntIsDueSince_ = 0;           // game time since which two players or more wait for it
+    float metAt_ = 0;                    // when somebody else last played here, or nobody else was in the room
     std::set<int> countFinishSession;    // members who have voted
 };
 
