@@ -61,7 +61,8 @@ void HUDInfection::update() {
         statusTeam[team]->setValue(living[team]);
         statusTeam[team]->bg->setAlpha(avatar && avatar->team == static_cast<int>(team) ? 1 : 0);
     }
-    const std::string hint = orderOf(*rules_);
+    const Ref<RespBannerZombie> offer = object().getBelow<RespBannerZombie>();
+    const std::string hint = offer && offer->canResp->isSwitchedOn() ? "" : orderOf(*rules_);
     status->setText(hint);
     status->object().parent()->setActive(!hint.empty() && !banner->isSwitchedOn());
     showBoss();
