@@ -294,8 +294,10 @@ void Room::set(const wire::SetRoom& setting, ByteView event) {
     if (setting.what == wire::RoomSetting::maximum) options_.maximum = setting.value;
     if (setting.what == wire::RoomSetting::open) options_.open = setting.value;
     if (setting.what == wire::RoomSetting::visible) {
+        // When the battle is over, all hide the room, the master perhaps first.
+        const bool isMastersWord = setting.sender == master_ || (!options_.visible && !isHiddenByMembers_);
+        isHiddenByMembers_ = !setting.value && !isMastersWord;
         options_.visible = setting.value;
-        isHiddenByMembers_ = !setting.value && setting.sender != master_;
     }
     listChanged_ = true;
     passToOthers(0, event);

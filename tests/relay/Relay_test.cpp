@@ -405,14 +405,17 @@ TEST_F(RelayTest, TheSettingsOfARoomAreItsMasters) {
 
 TEST_F(RelayTest, ARoomIsShownAgainWhenThoseWhoHidItAreGone) {
     Client ann(relay, 1), eve(relay, 2), dan(relay, 3);
+    auto hide = [](Client& who) { who.say(wire::SetRoom{who.actor, wire::RoomSetting::visible, 0}); };
     ann.enter(wire::How::create);
-    for (Client* each : {&eve, &dan}) {
-        each->enter(wire::How::join);
-        each->say(wire::SetRoom{each->actor, wire::RoomSetting::visible, 0});
-    }
+    for (Client* each : {&eve, &dan}) each->enter(wire::How::join), hide(*each);
     EXPECT_EQ(ann.take<wire::SetRoom>().at(0).value, 0);
     for (Client* each : {&eve, &dan}) each->say(wire::Leave());
     EXPECT_EQ(ann.take<wire::SetRoom>().at(0).value, 1);
+
+    for (Client* each : {&eve, &dan}) each->enter(wire::How::join);
+    for (Client* each : {&ann, &eve}) hide(*each);
+    for (Client* each : {&ann, &eve}) each->say(wire::Leave());
+    EXPECT_EQ(dan.take<wire::SetRoom>().back().value, 0) << "its master has hidden it for good";
 }
 
 TEST_F(RelayTest, AMasterShutsNewcomersOutOnlyIfHisOneFellowAgrees) {
